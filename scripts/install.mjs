@@ -1,0 +1,42 @@
+import { execFileSync, execSync } from 'node:child_process'
+import { existsSync, statSync } from 'node:fs'
+import { fileURLToPath } from 'node:url'
+
+process.chdir(fileURLToPath(new URL('..', import.meta.url)))
+
+/** Runs a command and shows what it prints; the script ends when it fails. */
+export function run(command, args, env = {}) {
+  try {
+    execFileSync(command, args, { stdio: 'inherit', env: { ...process.env, ...env } })
+  } catch (error) {
+    process.exit(error.status ?? 1)
+  }
+}
+
+/** Installs the packages that the lock file names, unless they are there. */
+export function installPackages() {
+  const installed = 'node_modules/.package-lock.json'
+  if (existsSync(installed) && statSync(installed).mtimeMs >= statSync('package-lock.json').mtimeMs) return
+  run('npm', ['ci', '--no-audit', '--no-fund'])
+}
+
+/** The browser for the journeys: the one in CHROMIUM, or Chromium or Chrome on the path, or Debian's package. */
+export function findBrowser() {
+  const found =
+    process.env.CHROMIUM ?? which('chromium') ?? which('chromium-browser') ?? which('google-chrome')
+  if (found) return found
+  console.log('Installing Chromium and a Chinese font …')
+  const [command, ...before] = process.getuid?.() === 0 ? ['apt-get'] : ['sudo', 'apt-get']
+  const apt = (...args) => run(command, [...before, ...args])
+  apt('update', '-qq')
+  apt('install', '-y', '-qq', 'chromium', 'fonts-noto-cjk')
+  return which('chromium')
+}
+
+function which(command) {
+  try {
+    return execSync(`command -v ${command}`, { encoding: 'utf8', stdio: ['ignore', 'pipe', 'ignore'] }).trim()
+  } catch {
+    return undefined
+  }
+}

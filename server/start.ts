@@ -1,0 +1,64 @@
+import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { networkInterfaces } from 'node:os'
+import { parseArgs } from 'node:util'
+import { generate } from 'selfsigned'
+import { build, createServer } from 'vite'
+import { people, demoPassword } from './people'
+import { createPlatform } from './platform'
+import { serveApp } from './serve'
+
+/** Serves the app with its stand-in platform: `npm start`, or `npm run dev` to see changes at once. */
+
+const { values } = parseArgs({
+  options: { dev: { type: 'boolean' }, https: { type: 'boolean' }, port: { type: 'string' } },
+})
+const port = Number(values.port ?? process.env.PORT ?? (values.https ? 8443 : 8080))
+const platform = await createPlatform()
+
+if (values.dev) {
+  const { url } = await serveApp(platform, { port: 0 })
+  const vite = await createServer({ server: { port, host: true, proxy: { '/api': url } } })
+  await vite.listen()
+  announce(`http://localhost:${port}`)
+} else {
+  await build({ logLevel: 'warn' })
+  await serveApp(platform, {
+    port,
+    hostname: '0.0.0.0',
+    compress: true,
+    certificate: values.https ? await certificate() : undefined,
+  })
+  announce(values.https ? `https://${networkAddress()}:${port}` : `http://localhost:${port}`)
+}
+
+function announce(url: string): void {
+  console.log(`\n  ${url}\n  账号 ${people.areaManager.account}  密码 ${demoPassword}\n`)
+}
+
+/** This machine as a phone in the same network reaches it. */
+function networkAddress(): string {
+  const addresses = Object.values(networkInterfaces()).flatMap((list) => list ?? [])
+  return addresses.find(({ family, internal }) => family === 'IPv4' && !internal)?.address ?? 'localhost'
+}
+
+/** A certificate of its own, made once; a phone has to accept it by hand. */
+async function certificate(): Promise<{ key: string; cert: string }> {
+  const file = '.cache/certificate.json'
+  if (!existsSync(file)) {
+    const made = await generate([{ name: 'commonName', value: networkAddress() }], {
+      extensions: [
+        { name: 'basicConstraints', cA: true },
+        {
+          name: 'subjectAltName',
+          altNames: [
+            { type: 2, value: 'localhost' },
+            { type: 7, ip: networkAddress() },
+          ],
+        },
+      ],
+    })
+    mkdirSync('.cache', { recursive: true })
+    writeFileSync(file, JSON.stringify({ key: made.private, cert: made.cert }), { mode: 0o600 })
+  }
+  return JSON.parse(readFileSync(file, 'utf8')) as { key: string; cert: string }
+}

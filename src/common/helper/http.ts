@@ -1,0 +1,48 @@
+import { showToast } from './toast'
+import { RequestFailure } from './failure'
+
+const timeOut = 60_000
+
+export const serverTrouble = '服务器异常请稍后再试'
+
+const statusTexts: Record<number, string> = {
+  404: '访问的资源不存在',
+  405: '不允许的请求方法',
+  500: serverTrouble,
+}
+
+export const statusText = (status: number) => statusTexts[status] ?? '未知错误请稍后重试'
+
+/** Tells the user why a request failed, and ends it. */
+export function fail(kind: RequestFailure['kind'], text: string): never {
+  showToast(text)
+  throw new RequestFailure(kind)
+}
+
+/** Sends and reads one request; an answer that doesn't come in time is none. */
+export async function send(
+  url: string,
+  init: RequestInit,
+  transportText = serverTrouble,
+): Promise<{ status: number; text: string }> {
+  const limit = new AbortController()
+  const timer = setTimeout(() => limit.abort(), timeOut)
+  try {
+    const response = await fetch(url, { ...init, signal: limit.signal })
+    return { status: response.status, text: await response.text() }
+  } catch {
+    return fail('transport', transportText)
+  } finally {
+    clearTimeout(timer)
+  }
+}
+
+/** The parsed answer, or undefined for a text that is no JSON object. */
+export function parseAnswer<T extends object>(text: string): Partial<T> | undefined {
+  try {
+    const answer: unknown = JSON.parse(text)
+    return answer && typeof answer === 'object' ? answer : undefined
+  } catch {
+    return undefined
+  }
+}

@@ -1,0 +1,136 @@
+import '@/common/session'
+import { baseIp, clientCredentials } from '@/common/settings'
+import type { LoginAnswer } from '@/common/session'
+import { hideLoading, showLoading } from '@/platform/dialogs'
+import { navigateTo, topPage } from '@/platform/pages'
+import { getStorage, removeStorage } from '@/platform/storage'
+import { fail, parseAnswer, send, serverTrouble, statusText } from './http'
+
+export type Method = 'GET' | 'POST'
+/** An object, whose fields become the query of a GET; some paths take a bare value or a list. */
+export type Payload = object | string | number
+
+interface Envelope<T> {
+  /** 200 for success, 401 for a session that has ended; anything else is a refusal. */
+  code: number | string
+  msg: string
+  data: T
+}
+
+/** Asks the platform; the body of a POST is JSON. */
+export async function request<T = unknown>(
+  path: string,
+  data: Payload = {},
+  method: Method = 'GET',
+  loading = false,
+): Promise<T> {
+  if (loading) showLoading()
+  return ask<T>(path, data, method, 'json', loading)
+}
+
+/** Like `request`, with a form as the body of a POST. */
+export async function requestParam<T = unknown>(
+  path: string,
+  data: object = {},
+  method: Method = 'GET',
+  loading = false,
+): Promise<T> {
+  if (loading) showLoading()
+  return ask<T>(path, data, method, 'form', loading)
+}
+
+/** Like `request` under a mask that the caller has put up: it only takes the mask away. */
+export function requestAsync<T = unknown>(
+  path: string,
+  data: Payload = {},
+  method: Method = 'GET',
+  loading = false,
+): Promise<T> {
+  return ask<T>(path, data, method, 'json', loading)
+}
+
+/** Like `requestAsync`, with a form as the body of a POST. */
+export function requestAsyncParam<T = unknown>(
+  path: string,
+  data: object = {},
+  method: Method = 'GET',
+  loading = false,
+): Promise<T> {
+  return ask<T>(path, data, method, 'form', loading)
+}
+
+/** The login request: the app shows who it is, as there is no user yet. */
+export async function login(data: object, loading = false): Promise<LoginAnswer> {
+  if (loading) showLoading()
+  const { status, text } = await send(`${baseIp}blade-auth/oauth/token`, {
+    method: 'POST',
+    headers: {
+      Authorization: `Basic ${clientCredentials}`,
+      'Content-Type': 'application/x-www-form-urlencoded',
+      'Access-Control-Max-Age': '-1',
+    },
+    body: formText(data),
+  }).finally(() => loading && hideLoading())
+  const answer = parseAnswer<LoginAnswer & { error_code: number; error_description: string; msg: string }>(
+    text,
+  )
+  if (status !== 200) return failStatus(status, answer?.msg)
+  if (Number(answer?.error_code) === 400) return fail('refused', answer?.error_description || serverTrouble)
+  if (!answer?.access_token) return fail('status', serverTrouble)
+  return answer as LoginAnswer
+}
+
+export function authorisedHeaders(token = getStorage('access_token')): Record<string, string> {
+  return { 'blade-auth': `bearer ${token}`, 'Access-Control-Max-Age': '1800' }
+}
+
+async function ask<T>(
+  path: string,
+  data: Payload,
+  method: Method,
+  bodyKind: 'json' | 'form',
+  loading: boolean,
+): Promise<T> {
+  const token = getStorage('access_token')
+  const headers = authorisedHeaders(token)
+  let url = baseIp + path
+  let body: string | undefined
+  if (method === 'GET') {
+    const query = formText(data as object)
+    if (query) url += `${path.includes('?') ? '&' : '?'}${query}`
+  } else if (bodyKind === 'form') {
+    headers['Content-Type'] = 'application/x-www-form-urlencoded'
+    body = formText(data as object)
+  } else {
+    headers['Content-Type'] = 'application/json'
+    body = typeof data === 'string' ? data : JSON.stringify(data)
+  }
+  const { status, text } = await send(url, { method, headers, body }).finally(() => loading && hideLoading())
+  const answer = parseAnswer<Envelope<T>>(text)
+  if (status !== 200) return failStatus(status, answer?.msg)
+  if (!answer) return fail('status', serverTrouble)
+  if (Number(answer.code) === 200) return answer.data as T
+  if (Number(answer.code) === 401) return endSession(token)
+  return fail('refused', answer.msg || serverTrouble)
+}
+
+function failStatus(status: number, msg?: string): never {
+  return fail('status', (status === 400 && msg) || statusText(status))
+}
+
+/**
+ * The login page opens over the page whose session has ended, so that what was typed there is still there after the
+ * next login. Of several requests that end together, one opens it.
+ */
+function endSession(token: string): never {
+  if (getStorage('access_token') === token) {
+    removeStorage('access_token')
+    if (topPage.value?.route !== 'pages/login/login') navigateTo('pages/login/login')
+  }
+  return fail('expired', '登录失效，请重新登录')
+}
+
+function formText(data: object): string {
+  const fields = Object.entries(data).filter(([, value]) => value !== undefined)
+  return new URLSearchParams(fields.map(([name, value]) => [name, String(value ?? '')])).toString()
+}

@@ -1,0 +1,81 @@
+import { baseIp } from '@/common/settings'
+import { hideLoading, showLoading } from '@/platform/dialogs'
+import { fail, parseAnswer, send, serverTrouble, statusText } from './http'
+import { authorisedHeaders } from './request'
+
+/** A file that the platform has stored; forms keep its link. */
+export interface StoredFile {
+  link: string
+}
+
+/** Stores a video, or a photo that needs no position. */
+export async function uploadFile(file: Blob): Promise<StoredFile> {
+  showLoading('附件上传中...')
+  try {
+    return await upload('put-file', file, {}, `${serverTrouble}。`, `${serverTrouble}！`)
+  } finally {
+    hideLoading()
+  }
+}
+
+/** Stores the photo of an identity card. */
+export function uploadCardAndIdFile(file: Blob): Promise<StoredFile> {
+  return upload('put-card-file-no', file, {})
+}
+
+/** Stores a photo with the time and place where it was taken. */
+export function uploadImgFile(
+  file: Blob,
+  collectTime: string,
+  latitude: number | string,
+  longitude: number | string,
+  projectName: string,
+  projectId: string,
+): Promise<StoredFile> {
+  return upload('put-img-file', file, { collectTime, latitude, longitude, projectName, projectId })
+}
+
+/** Stores a photo of an unannounced inspection. */
+export function uploadFlightImgFile(
+  file: Blob,
+  collectTime: string,
+  latitude: number | string,
+  longitude: number | string,
+  timeType: string,
+  projectName: string,
+): Promise<StoredFile> {
+  return upload('put-flight-img-file', file, { collectTime, latitude, longitude, timeType, projectName })
+}
+
+/** Stores a video of an acceptance. */
+export function putVideoOnPhone(
+  file: Blob,
+  collectTime: string,
+  type: number | string,
+  projectName: string,
+  projectId: string,
+): Promise<StoredFile> {
+  return upload('put-videoOnPhone-file', file, { collectTime, type, projectName, projectId })
+}
+
+async function upload(
+  endpoint: string,
+  file: Blob,
+  fields: Record<string, number | string>,
+  transportText = serverTrouble,
+  refusalText = serverTrouble,
+): Promise<StoredFile> {
+  const form = new FormData()
+  form.append('file', file, file instanceof File ? file.name : `file.${file.type.split(/[/;]/)[1] ?? 'bin'}`)
+  for (const [name, value] of Object.entries({ uid: '', token: '', ...fields }))
+    form.append(name, String(value))
+  const { status, text } = await send(
+    `${baseIp}blade-resource/oss/endpoint/${endpoint}`,
+    { method: 'POST', headers: authorisedHeaders(), body: form },
+    transportText,
+  )
+  if (status !== 200) return fail('status', statusText(status))
+  const reply = parseAnswer<{ success: boolean; msg: string; data: StoredFile }>(text)
+  if (!reply?.success || !reply.data) return fail('refused', reply?.msg || refusalText)
+  return reply.data
+}

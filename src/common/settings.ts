@@ -1,0 +1,18 @@
+/** What the app was built with; `.env` says what each setting is for. */
+const env = import.meta.env
+
+/** The API root as a whole address; every path of the platform is appended to it. */
+export const baseIp = new URL(env.VITE_API_ROOT, location.href).href
+
+/** The server's root address: the API root without its "api/". */
+export const androidAPKIp = baseIp.replace(/api\/$/, '')
+
+/** Android package of the sibling construction app. */
+export const orvexAPP = new URL(env.VITE_SIBLING_PACKAGE, location.href).href
+
+export const clientCredentials = env.VITE_CLIENT_CREDENTIALS
+export const provinceId = env.VITE_PROVINCE_ID
+export const constructionParentId = env.VITE_CONSTRUCTION_PARENT_ID
+export const constructionCompanyId = env.VITE_CONSTRUCTION_COMPANY_ID
+export const ipAddress = env.VITE_IP_ADDRESS
+export const initialPassword = env.VITE_INITIAL_PASSWORD

@@ -1,0 +1,84 @@
+import { login as requestLogin } from '@/common/helper'
+import { rememberedPassword, type LoginAnswer } from '@/common/session'
+import { isStrongPassword } from '@/common/util'
+import { getSecret, setSecret } from '@/platform/secure-store'
+import { getStorage, setStorage } from '@/platform/storage'
+import { md5 } from 'js-md5'
+
+export interface Credentials {
+  username: string
+  password: string
+  /** Verification code; only another app hands one over. */
+  code: string
+  isUserCode: string
+}
+
+/** The versions that must agree before a login; both are empty until the server has named its own. */
+export interface Versions {
+  server: string
+  local: string
+}
+
+/** What is wrong with the typed credentials, or undefined when they may be sent. */
+export function loginProblem({ username, password }: Credentials, versions: Versions): string | undefined {
+  if (!username) return '请输入用户名'
+  if (!password) return '请输入密码'
+  if (!isStrongPassword(password)) {
+    return '您的密码复杂度太低,请输入包含大小写字母和数字、特殊符号[@.$#_-!*&%=;?]的组合，至少有8位数'
+  }
+  if (versions.server !== versions.local) {
+    return `最新版本APP(${versions.server}),当前手机版本为(${versions.local}),请更新后版本后登录。`
+  }
+  return undefined
+}
+
+/** Logs in at the platform and keeps the session; true when the same user as before has come back. */
+export async function logIn({ username, password, code, isUserCode }: Credentials): Promise<boolean> {
+  const answer = await requestLogin(
+    { isUserCode, username, password: md5(password), grant_type: 'password', scope: 'all', captcha: code },
+    true,
+  )
+  const returned = getStorage('user_id') === answer.user_id
+  keepSession(answer)
+  setStorage('username', username)
+  await setSecret(rememberedPassword, password)
+  return returned
+}
+
+/** Logs in without a connection, with the credentials of the last login that the platform accepted. */
+export async function logInOffline(username: string, password: string): Promise<boolean> {
+  const known = username === getStorage('username') && password === (await getSecret(rememberedPassword))
+  if (known) setStorage('offState', true)
+  return known
+}
+
+function keepSession(answer: LoginAnswer): void {
+  setStorage('access_token', answer.access_token)
+  setStorage('user_id', answer.user_id)
+  setStorage('user_name', answer.user_name)
+  setStorage('role_name', answer.role_cname)
+  setStorage('role_yname', answer.role_name)
+  setStorage('city_name', answer.city_name)
+  setStorage('company_name', answer.company_name)
+  setStorage('company_id', answer.company_id)
+  setStorage('dept_id', answer.dept_id)
+  setStorage('avatar', answer.avatar)
+  setStorage('offState', false)
+}
+
+/** Reads what another app handed over at the start; a text that is no JSON object counts as nothing. */
+export function readHandOver(text: string): Credentials | undefined {
+  try {
+    const given = JSON.parse(text) as Partial<Record<keyof Credentials, unknown>> | null
+    if (!given || typeof given !== 'object') return undefined
+    const textOf = (value: unknown) => String(value ?? '')
+    return {
+      username: textOf(given.username),
+      password: textOf(given.password),
+      code: textOf(given.code),
+      isUserCode: textOf(given.isUserCode),
+    }
+  } catch {
+    return undefined
+  }
+}

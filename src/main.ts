@@ -1,0 +1,34 @@
+import { createApp } from 'vue'
+import { registerSW } from 'virtual:pwa-register'
+import App from './app/App.vue'
+import './app/theme.css'
+import { entry, routes, tabs } from './app/routes'
+import { RequestFailure } from './common/helper'
+import NavBar from './components/NavBar.vue'
+import { configurePages, followAddress, reLaunch } from './platform/pages'
+import { measureBars } from './platform/system'
+
+declare module 'vue' {
+  interface GlobalComponents {
+    NavBar: typeof NavBar
+  }
+}
+
+configurePages({ routes, tabs: tabs.map((tab) => tab.path), entry })
+measureBars()
+reLaunch(entry)
+followAddress()
+
+const app = createApp(App)
+app.component('NavBar', NavBar)
+// The user has been told of a failed request; nobody needs to hear of it again.
+app.config.errorHandler = (error) => {
+  if (!(error instanceof RequestFailure)) console.error(error)
+}
+addEventListener('unhandledrejection', (event) => {
+  if (event.reason instanceof RequestFailure) event.preventDefault()
+})
+app.mount('#app')
+
+// All files are kept for use without a connection, once the app itself stands.
+addEventListener('load', () => setTimeout(() => registerSW({ immediate: true }), 1000))

@@ -1,0 +1,70 @@
+import { allowMultipleToast, showDialog, showToast as openToast, type ToastWrapperInstance } from 'vant'
+import 'vant/es/dialog/style'
+import 'vant/es/toast/style'
+
+/** The phone's own ways of telling and asking: toast, waiting mask, dialog, action sheet. */
+
+allowMultipleToast()
+
+let toast: ToastWrapperInstance | undefined
+let mask: ToastWrapperInstance | undefined
+
+/** Shows a short text; a new one replaces the one that still shows. */
+export function toastText(text: string, position: 'middle' | 'bottom' = 'middle', duration = 2000): void {
+  toast?.close()
+  toast = text ? openToast({ message: text, position, duration, wordBreak: 'break-word' }) : undefined
+}
+
+/** Covers the screen until `hideLoading`: nothing can be tapped. There is one mask, without a count. */
+export function showLoading(text = '加载中...'): void {
+  mask?.close()
+  mask = openToast({ type: 'loading', message: text, forbidClick: true, duration: 0, className: 'mask' })
+}
+
+export function hideLoading(): void {
+  mask?.close()
+  mask = undefined
+}
+
+interface DialogTexts {
+  title?: string
+  confirmText?: string
+  cancelText?: string
+  cancelColor?: string
+  align?: 'left' | 'center'
+}
+
+/** Asks for a decision; false when the user declined. */
+export async function askUser(message: string, texts: DialogTexts = {}): Promise<boolean> {
+  return openDialog(message, true, texts)
+}
+
+/** Tells something that the user has to have read. */
+export async function tellUser(message: string, texts: DialogTexts = {}): Promise<void> {
+  await openDialog(message, false, texts)
+}
+
+async function openDialog(message: string, showCancelButton: boolean, texts: DialogTexts): Promise<boolean> {
+  const { title = '提示', confirmText = '确定', cancelText = '取消', cancelColor, align } = texts
+  try {
+    await showDialog({
+      title,
+      message,
+      showCancelButton,
+      confirmButtonText: confirmText,
+      cancelButtonText: cancelText,
+      confirmButtonColor: '#f43f3b',
+      cancelButtonColor: cancelColor,
+      messageAlign: align,
+    })
+    return true
+  } catch {
+    return false
+  }
+}
+
+/** Offers a few actions from the bottom of the screen; the position of the chosen one, or undefined. */
+export async function chooseAction(actions: string[]): Promise<number | undefined> {
+  const { openActionSheet } = await import('./action-sheet')
+  return openActionSheet(actions)
+}

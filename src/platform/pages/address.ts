@@ -1,0 +1,84 @@
+import { watch } from 'vue'
+import { isEntry, isTab, navigateTo, pageStack, topPage, urlOf } from './stack'
+import { pressBack } from './page'
+
+/**
+ * Keeps the browser's history in step with the page stack, one entry for each page, so that the back key works and
+ * an address opens its page.
+ */
+
+/** Ids of the pages in the browser's history, from the bottom to the present entry. */
+let shown: number[] = []
+/** The browser is on its way back to an earlier entry. */
+let travelling = false
+/** The page that the address asked for while nobody had logged in. */
+let requested = ''
+
+export function followAddress(): void {
+  const wanted = addressed()
+  if (wanted && !isEntry(wanted.split('?')[0])) requested = wanted
+  shown = pageStack.value.map((page) => page.id)
+  history.replaceState({ page: shown.at(-1) }, '')
+  addEventListener('popstate', onPopState)
+  watch(
+    pageStack,
+    () => {
+      openRequested()
+      reconcile()
+    },
+    { flush: 'post' },
+  )
+}
+
+function onPopState(event: PopStateEvent): void {
+  if (travelling) {
+    travelling = false
+    reconcile()
+    return
+  }
+  const id = (event.state as { page?: number } | null)?.page
+  const place = id === undefined ? -1 : shown.indexOf(id)
+  if (place >= 0) {
+    shown = shown.slice(0, place + 1)
+    pressBack()
+  } else {
+    // Somebody typed an address, or went forward to a page that has been closed.
+    requested = addressed()
+    shown = [...shown, 0]
+    openRequested()
+  }
+  reconcile()
+}
+
+function openRequested(): void {
+  if (!requested || !topPage.value || isEntry(topPage.value.route)) return
+  const url = requested
+  requested = ''
+  if (!isTab(url) || url !== topPage.value.route) navigateTo(url)
+}
+
+function reconcile(): void {
+  if (travelling) return
+  const pages = pageStack.value
+  let common = 0
+  while (common < shown.length && shown[common] === pages[common]?.id) common++
+  const keep = Math.max(1, Math.min(shown.length, pages.length > common ? common + 1 : common))
+  if (shown.length > keep) {
+    travelling = true
+    history.go(keep - shown.length)
+    shown = shown.slice(0, keep)
+    return
+  }
+  for (const page of pages.slice(common)) {
+    const replaces = shown.length > common
+    const address = `#/${urlOf(page)}`
+    if (replaces) history.replaceState({ page: page.id }, '', address)
+    else history.pushState({ page: page.id }, '', address)
+    shown = [...shown.slice(0, common), page.id]
+    common++
+  }
+}
+
+function addressed(): string {
+  return location.hash.replace(/^#\/*/, '')
+}

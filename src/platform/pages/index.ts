@@ -1,0 +1,16 @@
+export {
+  configurePages,
+  navigateBack,
+  navigateTo,
+  pageStack,
+  reLaunch,
+  redirectTo,
+  returnTo,
+  routeOf,
+  switchTab,
+  topPage,
+} from './stack'
+export type { Page, Query, Route } from './stack'
+export { onBackPress, onShow, pressBack, useLeave, usePage } from './page'
+export { followAddress } from './address'
+export { setTabBadge } from './tab-bar'

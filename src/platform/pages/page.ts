@@ -1,0 +1,68 @@
+import { inject, onBeforeMount, onScopeDispose, ref, watch, type InjectionKey } from 'vue'
+import { navigateBack, topPage, type Page } from './stack'
+
+export const pageKey: InjectionKey<Page> = Symbol('page')
+
+const foreground = ref(document.visibilityState === 'visible')
+const backHandlers = new Map<number, () => void>()
+
+document.addEventListener('visibilitychange', () => {
+  foreground.value = document.visibilityState === 'visible'
+  console.log(foreground.value ? 'App Show' : 'App Hide')
+})
+
+/** The page that this component stands on: its route and the query it was opened with. */
+export function usePage(): Page {
+  const page = inject(pageKey)
+  if (!page) throw new Error('usePage works on a page only')
+  return page
+}
+
+/**
+ * Runs when the page first shows, each time it comes back to the top, and when the app returns to the foreground.
+ */
+export function onShow(show: () => unknown): void {
+  const page = usePage()
+  const isSeen = () => foreground.value && topPage.value?.id === page.id
+  onBeforeMount(show)
+  watch(isSeen, (seen) => (seen ? show() : undefined))
+}
+
+/** What the back control of this page does, and so the phone's back key too. */
+export function onBackPress(handler: () => void): void {
+  const { id } = usePage()
+  backHandlers.set(id, handler)
+  onScopeDispose(() => backHandlers.delete(id))
+}
+
+export function pressBack(): void {
+  const handler = topPage.value && backHandlers.get(topPage.value.id)
+  if (handler) handler()
+  else navigateBack()
+}
+
+/**
+ * The way out of a page: it acts once, and only while the page is on top, so that a late timer never throws anybody
+ * out of the page below.
+ *
+ *     const leave = useLeave()
+ *     leave()                                        // back now
+ *     leave(500)                                     // back when the toast has been read
+ *     leave(0, () => navigateTo('pages/apps/video'))
+ */
+export function useLeave(): (after?: number, go?: () => void) => void {
+  const page = usePage()
+  let leaving = false
+  onShow(() => {
+    leaving = false
+  })
+  return (after = 0, go = () => navigateBack()) => {
+    if (leaving) return
+    leaving = true
+    const act = () => {
+      if (topPage.value?.id === page.id) go()
+    }
+    if (after) setTimeout(act, after)
+    else act()
+  }
+}

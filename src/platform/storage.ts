@@ -1,0 +1,36 @@
+/**
+ * The app's key-value store: what one page leaves for another, and what stays for the next start.
+ * Whoever owns a key names it with its type:
+ *
+ *     declare module '@/platform/storage' {
+ *       interface Stored { defaultProjectId: string }
+ *     }
+ */
+// eslint-disable-next-line @typescript-eslint/no-empty-object-type -- the owners of the keys fill it
+export interface Stored {}
+
+/** The stored value, or the empty text when there is none. */
+export function getStorage<K extends keyof Stored>(key: K): Stored[K] | '' {
+  const text = localStorage.getItem(key)
+  if (text === null) return ''
+  try {
+    return JSON.parse(text) as Stored[K]
+  } catch {
+    return ''
+  }
+}
+
+export function setStorage<K extends keyof Stored>(key: K, value: Stored[K]): void {
+  localStorage.setItem(key, JSON.stringify(value))
+}
+
+export function removeStorage(key: keyof Stored): void {
+  localStorage.removeItem(key)
+}
+
+/** Reads a value and removes it: what a picker left is taken once. */
+export function takeStorage<K extends keyof Stored>(key: K): Stored[K] | '' {
+  const value = getStorage(key)
+  removeStorage(key)
+  return value
+}

@@ -1,0 +1,92 @@
+import { test as base, expect, type Locator, type Page } from '@playwright/test'
+import { demoPassword, people } from '../server/people'
+import { createPlatform, type Platform } from '../server/platform'
+import { serveApp } from '../server/serve'
+
+/** What a journey works with: a platform of its own, and the app that talks to it. */
+interface Fixtures {
+  platform: Platform
+  /** Where the app and its platform stand. */
+  url: string
+  app: App
+}
+
+export const test = base.extend<Fixtures>({
+  platform: async ({}, use) => {
+    await use(await createPlatform())
+  },
+  url: async ({ platform }, use) => {
+    const { url, close } = await serveApp(platform, { port: 0 })
+    await use(url)
+    await close()
+  },
+  app: async ({ page, url }, use) => {
+    await use(new App(page, url))
+  },
+})
+
+export { expect, people, demoPassword }
+
+type Account = { account: string }
+
+/** The app in one browser page, as its user sees it. */
+export class App {
+  constructor(
+    readonly page: Page,
+    private readonly url: string,
+  ) {}
+
+  /** Starts the app anew; options stand in the address, such as `?platform=android`. */
+  async start(options = '', route = ''): Promise<void> {
+    await this.page.goto('about:blank')
+    await this.page.goto(`${this.url}/${options}${route && `#/${route}`}`)
+    await expect(this.shown.getByRole('heading', { name: '登录' })).toBeVisible()
+  }
+
+  /** Starts the app and logs in; with a route, that page opens after the login. */
+  async logIn(person: Account = people.areaManager, route = '', options = ''): Promise<void> {
+    await this.start(options, route)
+    await this.enter(person)
+    await expect(
+      this.page.locator(`main[data-route="${route.split('?')[0] || 'pages/task/home'}"]`),
+    ).toBeVisible()
+  }
+
+  /** Fills in the login page and taps "登录". */
+  async enter(person: Account = people.areaManager, password = demoPassword): Promise<void> {
+    await this.shown.getByPlaceholder('请输入用户').fill(person.account)
+    await this.shown.getByPlaceholder('请输入密码').fill(password)
+    await this.shown.getByRole('button', { name: '登录', exact: true }).click()
+  }
+
+  /** Opens a page on top of the present one by its address. */
+  async open(route: string): Promise<void> {
+    await this.page.evaluate((hash) => {
+      location.hash = hash
+    }, `#/${route}`)
+    await expect(this.on(route.split('?')[0])).toBeVisible()
+  }
+
+  /** The page on top. */
+  get shown(): Locator {
+    return this.page.locator('main:visible')
+  }
+
+  on(route: string): Locator {
+    return this.page.locator(`main[data-route="${route}"]:visible`)
+  }
+
+  /** The toast with this text. */
+  toast(text: string): Locator {
+    return this.page.locator('.van-toast', { hasText: text })
+  }
+
+  get dialog(): Locator {
+    return this.page.locator('.van-dialog:visible')
+  }
+
+  /** What the app keeps in storage under a key. */
+  stored(key: string): Promise<unknown> {
+    return this.page.evaluate((name) => JSON.parse(localStorage.getItem(name) ?? 'null') as unknown, key)
+  }
+}

@@ -1,0 +1,37 @@
+import { fileURLToPath } from 'node:url'
+import { VantResolver } from '@vant/auto-import-resolver'
+import vue from '@vitejs/plugin-vue'
+import components from 'unplugin-vue-components/vite'
+import { VitePWA } from 'vite-plugin-pwa'
+import { defineConfig } from 'vitest/config'
+import settings from './package.json' with { type: 'json' }
+
+export default defineConfig({
+  base: './',
+  resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
+  define: { __APP_VERSION__: JSON.stringify(settings.version) },
+  plugins: [
+    vue(),
+    components({ dirs: [], dts: false, resolvers: [VantResolver()] }),
+    VitePWA({
+      registerType: 'autoUpdate',
+      injectRegister: false,
+      workbox: {
+        globPatterns: ['**/*.{js,css,html,png,jpg,svg,woff2,wasm}'],
+        maximumFileSizeToCacheInBytes: 8 * 1024 * 1024,
+        navigateFallbackDenylist: [/\/api\//],
+      },
+      manifest: {
+        name: '沧屿澜岫助手',
+        short_name: '澜岫助手',
+        lang: 'zh-CN',
+        display: 'standalone',
+        theme_color: '#F43F3B',
+        background_color: '#F43F3B',
+        icons: [{ src: 'static/icon.png', sizes: '512x512', type: 'image/png', purpose: 'any' }],
+      },
+    }),
+  ],
+  build: { target: 'es2020', chunkSizeWarningLimit: 1200 },
+  test: { include: ['{src,server}/**/*.test.ts'] },
+})
