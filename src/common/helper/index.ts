@@ -9,6 +9,7 @@ export { dateUtils, setTime } from '@/common/dates'
 export { getUuid, sqlvalid } from '@/common/util'
 export { latest, RequestFailure } from './failure'
 export { login, request, requestAsync, requestAsyncParam, requestParam } from './request'
+export { requestNumberedPage, requestPage, type PageOf } from './pages'
 export {
   putVideoOnPhone,
   uploadCardAndIdFile,

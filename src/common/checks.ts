@@ -1,0 +1,27 @@
+import { showToast } from './helper'
+
+/** A check of what was entered: when it fails, its text tells the user what is missing. */
+export type Check<T> = [fails: (entered: T) => unknown, text: string]
+
+/** The text of the first check that fails, in the order in which they stand. */
+export function firstProblem<T>(entered: T, checks: Check<T>[]): string | undefined {
+  return checks.find(([fails]) => fails(entered))?.[1]
+}
+
+/**
+ * Lets something be sent once: it holds while the request runs and after it has succeeded. A send that failed, or that
+ * answers false, can be repeated.
+ */
+export function sendOnce(busyText = ''): (send: () => Promise<boolean | void>) => Promise<void> {
+  let taken = false
+  return async (send) => {
+    if (taken) return showToast(busyText)
+    taken = true
+    try {
+      taken = (await send()) !== false
+    } catch (error) {
+      taken = false
+      throw error
+    }
+  }
+}

@@ -1,0 +1,32 @@
+import { request } from './request'
+
+/** One page of a list, and how many records all its pages hold. */
+export interface PageOf<T> {
+  records: T[]
+  total: number
+}
+
+/** Asks for a page by `current` and `size`. */
+export async function requestPage<T>(
+  path: string,
+  query: { current: number; size: number } & object,
+  loading = false,
+): Promise<PageOf<T>> {
+  const page = await request<Partial<PageOf<T>> | null>(path, query, 'GET', loading)
+  return { records: page?.records ?? [], total: Number(page?.total ?? 0) }
+}
+
+/** Asks for a page by `pageNum`, as a few older lists want it; the server decides how long a page is. */
+export async function requestNumberedPage<T>(
+  path: string,
+  query: { pageNum: number } & object,
+  loading = false,
+): Promise<PageOf<T>> {
+  const page = await request<{ records?: T[]; pages?: { total?: number } } | null>(
+    path,
+    query,
+    'GET',
+    loading,
+  )
+  return { records: page?.records ?? [], total: Number(page?.pages?.total ?? 0) }
+}

@@ -1,0 +1,51 @@
+import { reactive, shallowRef, type ShallowRef } from 'vue'
+import { latest, RequestFailure, type PageOf } from '@/common/helper'
+
+/** A list that is loaded page by page. */
+export interface PagedRows<T> {
+  readonly rows: ShallowRef<T[]>
+  readonly state: {
+    loading: boolean
+    refreshing: boolean
+    finished: boolean
+    failed: boolean
+    loaded: boolean
+  }
+  /** Asks for the first page again; its rows replace those that show. */
+  reload: () => Promise<void>
+  /** Asks for the next page and adds its rows. */
+  loadMore: () => Promise<void>
+}
+
+/**
+ * Holds the rows of a paged list. Only the newest question counts: an answer to an older search changes nothing.
+ *
+ *     const projects = usePagedList((current) => requestPage<Project>(path, { current, size: 20, name: name.value }))
+ *     onShow(projects.reload)
+ */
+export function usePagedList<T>(load: (page: number) => Promise<PageOf<T>>): PagedRows<T> {
+  const rows = shallowRef<T[]>([])
+  const state = reactive({ loading: false, refreshing: false, finished: true, failed: false, loaded: false })
+  const newest = latest()
+  let shownPages = 0
+
+  async function show(page: number): Promise<void> {
+    state.loading = true
+    state.failed = false
+    try {
+      const { records, total } = await newest(load(page))
+      rows.value = page === 1 ? records : [...rows.value, ...records]
+      shownPages = page
+      state.finished = records.length === 0 || rows.value.length >= total
+      state.loaded = true
+    } catch (error) {
+      if (error instanceof RequestFailure && error.kind === 'overtaken') return
+      state.failed = true
+      if (!(error instanceof RequestFailure)) throw error
+    }
+    state.loading = false
+    state.refreshing = false
+  }
+
+  return { rows, state, reload: () => show(1), loadMore: () => show(shownPages + 1) }
+}
