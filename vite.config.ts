@@ -14,12 +14,13 @@ export default defineConfig({
     vue(),
     components({ dirs: [], dts: false, resolvers: [VantResolver()] }),
     VitePWA({
-      registerType: 'autoUpdate',
+      // A new version waits for the next start: a reload would lose what somebody is typing.
+      registerType: 'prompt',
       injectRegister: false,
       workbox: {
         globPatterns: ['**/*.{js,css,html,png,jpg,svg,woff2,wasm}'],
         maximumFileSizeToCacheInBytes: 8 * 1024 * 1024,
-        navigateFallbackDenylist: [/\/api\//],
+        navigateFallbackDenylist: [/^\/(api|packages)\//],
       },
       manifest: {
         name: '沧屿澜岫助手',

@@ -31,4 +31,4 @@ addEventListener('unhandledrejection', (event) => {
 app.mount('#app')
 
 // All files are kept for use without a connection, once the app itself stands.
-addEventListener('load', () => setTimeout(() => registerSW({ immediate: true }), 1000))
+addEventListener('load', () => setTimeout(() => registerSW(), 1000))

@@ -25,7 +25,7 @@ export const test = base.extend<Fixtures>({
   },
 })
 
-export { expect, people, demoPassword }
+export { demoPassword, expect, people }
 
 type Account = { account: string }
 
@@ -78,7 +78,12 @@ export class App {
 
   /** The toast with this text. */
   toast(text: string): Locator {
-    return this.page.locator('.van-toast', { hasText: text })
+    return this.page.locator('.toast', { hasText: text })
+  }
+
+  /** The waiting mask, which nothing can be tapped through. */
+  get mask(): Locator {
+    return this.page.locator('.mask')
   }
 
   get dialog(): Locator {

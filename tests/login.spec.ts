@@ -1,12 +1,104 @@
-import { expect, people, test } from './app'
+import { demoPassword, expect, people, test } from './app'
+
+const digest = '793239beed23cff0a99388438be89eae'
 
 test('a login sends the form body of the platform and lands on the to-do tab', async ({ app, platform }) => {
   await app.logIn(people.worker)
   const [sent] = platform.sent('blade-auth/oauth/token')
   expect(sent.text).toBe(
-    'isUserCode=1&username=sgytchenyu&password=793239beed23cff0a99388438be89eae&grant_type=password&scope=all&captcha=',
+    `isUserCode=1&username=sgytchenyu&password=${digest}&grant_type=password&scope=all&captcha=`,
   )
   expect(sent.headers.get('authorization')).toBe('Basic b3J2ZXg6b3J2ZXhfc2VjcmV0')
   expect(sent.headers.get('blade-auth')).toBeNull()
+  expect(await app.stored('role_name')).toBe('施工管理员')
+  expect(await app.stored('role_yname')).toBe('constadmin')
+})
+
+test('a refused login says why and keeps what was typed', async ({ app }) => {
+  await app.start()
+  await app.enter(people.worker, 'Wrong@2026')
+  await expect(app.toast('用户名或密码错误')).toBeVisible()
+  await expect(app.shown.getByPlaceholder('请输入密码')).toHaveValue('Wrong@2026')
+  expect(await app.stored('username')).toBeNull()
+})
+
+test('every start shows the login page, and an address opens after the login only', async ({ app, page }) => {
+  await app.logIn()
+  await app.start('', 'pages/my/changepass')
+  await expect(app.shown.getByPlaceholder('请输入用户')).toHaveValue(people.areaManager.account)
+  await expect(app.shown.getByPlaceholder('请输入密码')).toHaveValue(demoPassword)
+  await app.shown.getByRole('button', { name: '登录', exact: true }).click()
+  await expect(app.on('pages/my/changepass')).toBeVisible()
+  await page.goBack()
   await expect(app.on('pages/task/home')).toBeVisible()
+})
+
+test('the remembered password is not readable on the device', async ({ app, page }) => {
+  await app.logIn()
+  const kept = await page.evaluate(async () => {
+    const texts = Object.values({ ...localStorage })
+    const open = indexedDB.open('secure')
+    const store = await new Promise<IDBObjectStore>((resolve) => {
+      open.onsuccess = () => resolve(open.result.transaction('secrets').objectStore('secrets'))
+    })
+    const all = store.getAll()
+    await new Promise((resolve) => (all.onsuccess = resolve))
+    for (const value of all.result as unknown[]) {
+      if (value instanceof CryptoKey) texts.push(`exportable ${value.extractable}`)
+      else texts.push(new TextDecoder().decode((value as { text: ArrayBuffer }).text))
+    }
+    return texts.join('\n')
+  })
+  expect(kept).toContain('exportable false')
+  expect(kept).not.toContain(demoPassword)
+  expect(kept).not.toContain(digest)
+})
+
+test('on Android another version on the server is offered, and no login passes before', async ({
+  app,
+  platform,
+}) => {
+  await app.start('?platform=android&version=1.9.8')
+  await expect(app.dialog).toContainText('1.修复已知问题')
+  await app.dialog.getByRole('button', { name: '暂不更新' }).click()
+  await app.enter()
+  await expect(app.toast('最新版本APP(1.9.9),当前手机版本为(1.9.8),请更新后版本后登录。')).toBeVisible()
+  expect(platform.sent('blade-auth/oauth/token')).toHaveLength(0)
+})
+
+test('a login that another app hands over needs no tap, and its password leaves the address', async ({
+  page,
+  url,
+  app,
+}) => {
+  const handedOver = { username: people.worker.account, password: demoPassword, code: '', isUserCode: 1 }
+  await page.goto(`${url}/?arguments=${encodeURIComponent(JSON.stringify(handedOver))}`)
+  await expect(app.on('pages/task/home')).toBeVisible()
+  expect(page.url()).not.toContain('arguments')
+})
+
+test.describe('without a connection', () => {
+  test.use({ serviceWorkers: 'allow' })
+
+  test('the app opens, lets its last user in and shows pages that were never opened', async ({
+    app,
+    page,
+    context,
+  }) => {
+    await app.start()
+    await app.enter()
+    await expect(app.on('pages/task/home')).toBeVisible()
+    await page.evaluate(() => navigator.serviceWorker.ready)
+    await context.setOffline(true)
+    await app.start()
+    await app.shown.getByPlaceholder('请输入密码').fill('Other@2026')
+    await app.shown.getByRole('button', { name: '离线登录' }).click()
+    await expect(app.toast('至少联网登录->我的->同步项目一次！')).toBeVisible()
+    await app.shown.getByPlaceholder('请输入密码').fill(demoPassword)
+    await app.shown.getByRole('button', { name: '离线登录' }).click()
+    await expect(app.on('pages/apps/home')).toBeVisible()
+    expect(await app.stored('offState')).toBe(true)
+    await app.open('pages/my/changepass')
+    await expect(app.shown.getByLabel('原密码')).toBeVisible()
+  })
 })

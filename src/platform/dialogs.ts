@@ -1,29 +1,29 @@
-import { allowMultipleToast, showDialog, showToast as openToast, type ToastWrapperInstance } from 'vant'
+import { showDialog } from 'vant'
 import 'vant/es/dialog/style'
-import 'vant/es/toast/style'
+import { reactive } from 'vue'
 
 /** The phone's own ways of telling and asking: toast, waiting mask, dialog, action sheet. */
 
-allowMultipleToast()
+/** What `DialogHost` shows over the pages at the moment; an empty text shows nothing. */
+export const shownTexts = reactive({ toast: '', atBottom: false, mask: '' })
 
-let toast: ToastWrapperInstance | undefined
-let mask: ToastWrapperInstance | undefined
+let toastTimer: ReturnType<typeof setTimeout> | undefined
 
 /** Shows a short text; a new one replaces the one that still shows. */
 export function toastText(text: string, position: 'middle' | 'bottom' = 'middle', duration = 2000): void {
-  toast?.close()
-  toast = text ? openToast({ message: text, position, duration, wordBreak: 'break-word' }) : undefined
+  clearTimeout(toastTimer)
+  shownTexts.toast = text
+  shownTexts.atBottom = position === 'bottom'
+  toastTimer = setTimeout(() => (shownTexts.toast = ''), duration)
 }
 
 /** Covers the screen until `hideLoading`: nothing can be tapped. There is one mask, without a count. */
 export function showLoading(text = '加载中...'): void {
-  mask?.close()
-  mask = openToast({ type: 'loading', message: text, forbidClick: true, duration: 0, className: 'mask' })
+  shownTexts.mask = text
 }
 
 export function hideLoading(): void {
-  mask?.close()
-  mask = undefined
+  shownTexts.mask = ''
 }
 
 interface DialogTexts {

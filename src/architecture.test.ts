@@ -1,0 +1,27 @@
+import { expect, test } from 'vitest'
+
+const files = import.meta.glob<string>(['./features/**/*.{ts,vue}', '!**/*.test.ts'], {
+  query: '?raw',
+  import: 'default',
+  eager: true,
+})
+
+test('features use one another one way, never in a circle', () => {
+  const uses = new Map<string, Set<string>>()
+  for (const [path, text] of Object.entries(files)) {
+    const feature = path.split('/')[2]
+    const used = [...text.matchAll(/['"]@\/features\/([\w-]+)/g)].map(([, name]) => name)
+    uses.set(feature, new Set([...(uses.get(feature) ?? []), ...used.filter((name) => name !== feature)]))
+  }
+  const circle = (feature: string, way: string[]): string[] | undefined => {
+    if (way.includes(feature)) return [...way, feature]
+    for (const next of uses.get(feature) ?? []) {
+      const found = circle(next, [...way, feature])
+      if (found) return found
+    }
+    return undefined
+  }
+  expect([...uses.keys()].map((feature) => circle(feature, []))).toEqual(
+    [...uses.keys()].map(() => undefined),
+  )
+})

@@ -1,0 +1,75 @@
+import { expect, test, type App } from './app'
+
+const path = 'blade-user/update-password'
+
+async function changePassword(app: App, oldPassword: string, newPassword = 'Next@2027') {
+  await app.shown.getByPlaceholder('原密码').fill(oldPassword)
+  await app.shown.getByPlaceholder('新密码', { exact: true }).fill(newPassword)
+  await app.shown.getByPlaceholder('确认密码').fill(newPassword)
+  await app.shown.getByRole('button', { name: '确定' }).click()
+}
+
+test('a password change is sent as typed, and the app starts over', async ({ app, platform }) => {
+  await app.logIn(undefined, 'pages/my/changepass')
+  await changePassword(app, 'Demo@2026')
+  await expect(app.toast('修改密码成功,请重新登录')).toBeVisible()
+  await expect(app.on('pages/login/login')).toBeVisible()
+  const [sent] = platform.sent(path)
+  expect(sent.text).toBe('oldPassword=Demo%402026&newPassword=Next%402027&newPassword1=Next%402027')
+  await app.enter(undefined, 'Next@2027')
+  await expect(app.on('pages/task/home')).toBeVisible()
+})
+
+const html = () => new Response('<html>502 Bad Gateway</html>', { headers: { 'content-type': 'text/html' } })
+const status = (code: number, msg = '') => Response.json({ msg }, { status: code })
+
+for (const [name, answer, text] of [
+  ['a refusal', () => Response.json({ code: '500', msg: '密码不能与前三次相同' }), '密码不能与前三次相同'],
+  ['HTTP 400', () => status(400, '参数有误'), '参数有误'],
+  ['HTTP 401', () => status(401), '未知错误请稍后重试'],
+  ['HTTP 404', () => status(404), '访问的资源不存在'],
+  ['HTTP 405', () => status(405), '不允许的请求方法'],
+  ['HTTP 500', () => status(500), '服务器异常请稍后再试'],
+  ['HTTP 503', () => status(503), '未知错误请稍后重试'],
+  ['an answer that is no JSON', html, '服务器异常请稍后再试'],
+] as const) {
+  test(`${name} ends in its text, and what was typed stays`, async ({ app, platform }) => {
+    await app.logIn(undefined, 'pages/my/changepass')
+    platform.once(path, answer)
+    await changePassword(app, 'Demo@2026')
+    await expect(app.toast(text)).toBeVisible()
+    await expect(app.mask).toBeHidden()
+    await expect(app.shown.getByPlaceholder('原密码')).toHaveValue('Demo@2026')
+    // Nothing stands in the way of a second try.
+    await app.shown.getByRole('button', { name: '确定' }).click()
+    await expect(app.toast('修改密码成功,请重新登录')).toBeVisible()
+  })
+}
+
+test('no connection and no answer in time end alike', async ({ app, platform, page, context }) => {
+  await app.logIn(undefined, 'pages/my/changepass')
+  await context.setOffline(true)
+  await changePassword(app, 'Demo@2026')
+  await expect(app.toast('服务器异常请稍后再试')).toBeVisible()
+  await context.setOffline(false)
+
+  await page.clock.install()
+  platform.once(path, () => new Promise(() => undefined))
+  await app.shown.getByRole('button', { name: '确定' }).click()
+  await expect(app.mask).toBeVisible()
+  await page.clock.runFor(60_000)
+  await expect(app.toast('服务器异常请稍后再试')).toBeVisible()
+  await expect(app.mask).toBeHidden()
+})
+
+test('a session that ends in the middle of some work goes on after the login', async ({ app, platform }) => {
+  await app.logIn(undefined, 'pages/my/changepass')
+  platform.expireTokens()
+  await changePassword(app, 'Demo@2026')
+  await expect(app.toast('登录失效，请重新登录')).toBeVisible()
+  await expect(app.on('pages/login/login')).toBeVisible()
+  await app.enter()
+  await expect(app.shown.getByPlaceholder('原密码')).toHaveValue('Demo@2026')
+  await app.shown.getByRole('button', { name: '确定' }).click()
+  await expect(app.toast('修改密码成功,请重新登录')).toBeVisible()
+})
