@@ -13,6 +13,7 @@ export function openActionSheet(actions: string[]): Promise<number | undefined> 
         actions: actions.map((name) => ({ name })),
         cancelText: '取消',
         closeOnClickAction: true,
+        closeOnPopstate: false,
         onSelect: (_: unknown, index: number) => resolve(index),
         onClosed: () => {
           resolve(undefined)

@@ -56,6 +56,7 @@ async function openDialog(message: string, showCancelButton: boolean, texts: Dia
       confirmButtonColor: '#f43f3b',
       cancelButtonColor: cancelColor,
       messageAlign: align,
+      closeOnPopstate: false,
     })
     return true
   } catch {

@@ -1,4 +1,5 @@
 import { inject, onBeforeMount, onScopeDispose, ref, watch, type InjectionKey } from 'vue'
+import { closeOverlay } from './overlay'
 import { navigateBack, topPage, type Page } from './stack'
 
 export const pageKey: InjectionKey<Page> = Symbol('page')
@@ -36,6 +37,7 @@ export function onBackPress(handler: () => void): void {
 }
 
 export function pressBack(): void {
+  if (closeOverlay()) return
   const handler = topPage.value && backHandlers.get(topPage.value.id)
   if (handler) handler()
   else navigateBack()
