@@ -1,0 +1,60 @@
+import { getStorage, setStorage } from '@/platform/storage'
+
+/** What a list leaves in storage of the meeting that it opens, and what an entry leaves for the room. */
+declare module '@/platform/storage' {
+  interface Stored {
+    /** The id of the video meeting record. */
+    videoOnlineId: string
+    projectId: string
+    projectName: string
+    projectCode: string
+    address: string
+    /** The meeting kind. */
+    checkType: number | string
+    /** "0" not started, "1" in meeting, "2" ended. */
+    status: string
+    /** The title at the top of the room. */
+    VIDEO_TITLE: string
+
+    /** The credentials of the person who entered, for this room alone. They never reach the console. */
+    TEMP_APP_ID: string
+    TEMP_ROOM_NUM: string
+    TEMP_USER_SIGN: string
+  }
+}
+
+/** One meeting, as a page knows it. */
+export interface Meeting {
+  videoOnlineId: string
+  projectId: string
+  projectName: string
+  projectCode: string
+  address: string
+  checkType: number | string
+  roomNum: string
+  status: string
+  title: string
+}
+
+/** Leaves a meeting for the page, the room or the in-meeting form that opens next. */
+export function handOnMeeting(meeting: Meeting): void {
+  const { roomNum, title, ...rest } = meeting
+  setStorage('TEMP_ROOM_NUM', roomNum)
+  setStorage('VIDEO_TITLE', title)
+  for (const key of Object.keys(rest) as (keyof typeof rest)[]) setStorage(key, rest[key] ?? '')
+}
+
+/** The meeting that was handed on last. A page takes it once, when it is created, and stays with it. */
+export function handedOnMeeting(): Meeting {
+  return {
+    videoOnlineId: getStorage('videoOnlineId'),
+    projectId: getStorage('projectId'),
+    projectName: getStorage('projectName'),
+    projectCode: getStorage('projectCode'),
+    address: getStorage('address'),
+    checkType: getStorage('checkType'),
+    roomNum: getStorage('TEMP_ROOM_NUM'),
+    status: getStorage('status'),
+    title: getStorage('VIDEO_TITLE'),
+  }
+}
