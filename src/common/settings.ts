@@ -14,5 +14,6 @@ export const clientCredentials = env.VITE_CLIENT_CREDENTIALS
 export const provinceId = env.VITE_PROVINCE_ID
 export const constructionParentId = env.VITE_CONSTRUCTION_PARENT_ID
 export const constructionCompanyId = env.VITE_CONSTRUCTION_COMPANY_ID
+export const failureTypesId = env.VITE_FAILURE_TYPES_ID
 export const ipAddress = env.VITE_IP_ADDRESS
 export const initialPassword = env.VITE_INITIAL_PASSWORD

@@ -1,0 +1,60 @@
+import { onShow } from '@/platform/pages'
+import { getStorage, setStorage, takeStorage, type Stored } from '@/platform/storage'
+import type { ConstructionUnit, Project } from './records'
+
+/**
+ * Pages share no objects. What was chosen on one page waits in storage under a key of its own, and the page below takes
+ * it when it is shown again:
+ *
+ *     onHandoff('TEMP_PORJECT', (project) => { plan.projectId = project.id })
+ */
+declare module '@/platform/storage' {
+  interface Stored {
+    /** The chosen project: the whole row of its list. */
+    TEMP_PORJECT: Project
+    /** The id and the name of a chosen project, for the page that needs no more. */
+    TEMP_PROJECT_ID: string
+    TEMP_PROJECT_NAME: string
+    TEMP_CONST_UNIT: ConstructionUnit
+    /** Ids of chosen people, joined with ",": real-name workers, project managers, special-trade workers. */
+    workerId: string
+    constId: string
+    specialId: string
+
+    /** What an opener tells its picker: the project whose photos are wanted, and the kind of meeting to create. */
+    projectId: string
+    projectName: string
+    type: number | string
+
+    /** Data has changed: the next list that is shown loads anew. */
+    IS_NEED_UPDATE: boolean
+    /** The meeting on the page below has changed. */
+    IS_NEED_SHOW: boolean
+    /** A meeting has been started or entered; the page that it was started on loads anew. */
+    startType: string
+    statusType: string
+    startSend: number
+  }
+}
+
+/** Each time the page is shown, takes what another page has left under this key, if there is anything. */
+export function onHandoff<K extends keyof Stored>(key: K, take: (left: Stored[K]) => unknown): void {
+  onShow(() => {
+    const left = takeStorage(key)
+    return left && take(left as Stored[K])
+  })
+}
+
+/** Tells the pages below that data has changed. */
+export function askReload(): void {
+  setStorage('IS_NEED_UPDATE', true)
+}
+
+/** Loads anew when data has changed since. One flag serves the whole app: the page that is shown first takes it. */
+export function onReloadAsked(reload: () => unknown): void {
+  onShow(() => {
+    if (!getStorage('IS_NEED_UPDATE')) return undefined
+    setStorage('IS_NEED_UPDATE', false)
+    return reload()
+  })
+}

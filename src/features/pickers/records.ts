@@ -1,0 +1,39 @@
+/** A row of the project lists. */
+export interface Project {
+  id: string
+  name: string
+  projectCode?: string
+  stationCode?: string
+  /** Ids of the city and of the district; their names stand beside them. */
+  cityName?: string
+  cityNameStr?: string
+  areaName?: string
+  areaNameStr?: string
+  address?: string
+  latitude?: string
+  longitude?: string
+  /** "1" is a new build, "2" a renovation, "3" maintenance. */
+  buildType?: string
+  buildTypeStr?: string
+  constructionType?: string
+  constructionTypeStr?: string
+  /** "2" when the site lies in forest or grassland. */
+  isForestGrassland?: string
+  /** The supervision unit, and the user ids of its site supervisor and chief supervisor. */
+  supervision?: string
+  superScene?: string
+  superSceneName?: string
+  superChief?: string
+  safetyriskType?: string
+  safetyriskTypeStr?: string
+  repairType?: string
+  repairTypeStr?: string
+  repairContent?: string
+  acceptRequir?: string
+  acceptRequirName?: string
+}
+
+export interface ConstructionUnit {
+  id: string
+  deptName: string
+}
