@@ -1,5 +1,6 @@
 import { execFileSync, execSync } from 'node:child_process'
-import { existsSync, statSync } from 'node:fs'
+import { createHash } from 'node:crypto'
+import { existsSync, readFileSync, writeFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 
 process.chdir(fileURLToPath(new URL('..', import.meta.url)))
@@ -13,11 +14,13 @@ export function run(command, args, env = {}) {
   }
 }
 
-/** Installs the packages that the lock file names, unless they are there. */
+/** Installs the packages that the lock file names, unless these are there already. */
 export function installPackages() {
-  const installed = 'node_modules/.package-lock.json'
-  if (existsSync(installed) && statSync(installed).mtimeMs >= statSync('package-lock.json').mtimeMs) return
-  run('npm', ['ci', '--no-audit', '--no-fund'])
+  const mark = 'node_modules/.installed'
+  const wanted = createHash('sha256').update(readFileSync('package-lock.json')).digest('hex')
+  if (existsSync(mark) && readFileSync(mark, 'utf8') === wanted) return
+  run('npm', ['ci', '--no-audit', '--no-fund', '--loglevel=error'])
+  writeFileSync(mark, wanted)
 }
 
 /** The browser for the journeys: the one in CHROMIUM, or Chromium or Chrome on the path, or Debian's package. */

@@ -45,7 +45,7 @@ function networkAddress(): string {
 async function certificate(): Promise<{ key: string; cert: string }> {
   const file = '.cache/certificate.json'
   if (!existsSync(file)) {
-    const made = await generate([{ name: 'commonName', value: networkAddress() }], {
+    const made = generate([{ name: 'commonName', value: networkAddress() }], {
       extensions: [
         { name: 'basicConstraints', cA: true },
         {
