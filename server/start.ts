@@ -17,7 +17,7 @@ const platform = await createPlatform()
 
 if (values.dev) {
   const { url } = await serveApp(platform, { port: 0 })
-  const vite = await createServer({ server: { port, host: true, proxy: { '/api': url } } })
+  const vite = await createServer({ server: { port, host: true, proxy: { '/api': { target: url } } } })
   await vite.listen()
   announce(`http://localhost:${port}`)
 } else {
