@@ -1,0 +1,102 @@
+import type { RecordRow } from '@/components/record-rows'
+import type { Person, PersonDocument, PersonKind } from './persons'
+
+/** What sets the person cards of one kind of screen apart from those of the others. */
+export interface CardSet {
+  /** Caption of a manager's role. */
+  role: string
+  /** Caption of the day on which a specialist's insurance ends. */
+  expiry: string
+  /** Managers show the company that they belong to. */
+  unit?: boolean
+  /** Managers show their insurance policy. */
+  policy?: boolean
+  /** Cards can be removed, and the fields of workers can be changed. */
+  editable?: boolean
+  /** Each document is one picture: records of the base line. */
+  singlePictures?: boolean
+}
+
+const read: CardSet = { role: '所属角色:', expiry: '到期时间:' }
+const completion: CardSet = { ...read, expiry: '保险到期时间:' }
+const editable: CardSet = { ...completion, unit: true, editable: true }
+
+export const cardSets = {
+  /** Plan details and most reviews. */
+  read,
+  /** Reviews of the maintenance line. */
+  shortRole: { ...read, role: '角色:' },
+  /** The maintenance line's review of a cancellation. */
+  policy: { ...read, policy: true },
+  /** Reviews of finished work. */
+  completion,
+  /** Plan forms. */
+  editable,
+  baseRead: { ...read, singlePictures: true },
+  baseCompletion: { ...completion, singlePictures: true },
+  baseEditable: { ...editable, policy: true, singlePictures: true },
+} satisfies Record<string, CardSet>
+
+/** The lines of a person's card, from the top. */
+export function cardRows(kind: PersonKind, set: CardSet): RecordRow<Person>[] {
+  if (kind === 'manager') {
+    return [
+      { label: '姓名:', value: 'name' },
+      { label: '身份证号:', value: 'card' },
+      { label: '电话:', value: 'phone' },
+      { label: set.role, value: 'roleName' },
+      { label: '单位:', value: 'deptName', when: () => set.unit },
+      { label: '劳动合同到期时间:', value: 'expirDate' },
+      { label: '社保文件到期时间:', value: 'fiverDate' },
+    ]
+  }
+  if (kind === 'specialist') {
+    return [
+      { label: '人员类型:', value: 'personnelTypeName' },
+      { label: '施工单位:', value: 'companyName' },
+      { label: '姓名:', value: 'name' },
+      { label: '身份证号:', value: 'card' },
+      { label: '电话:', value: 'phone' },
+      { label: set.expiry, value: 'expirationTime' },
+      { label: '保单号:', value: 'warrantyNum' },
+    ]
+  }
+  const ask = set.editable ? '请输入' : ''
+  const phone: RecordRow<Person> = { label: '电话', value: 'phone', hint: '请输入电话' }
+  const card: RecordRow<Person> = { label: '身份证', value: 'card', hint: '请输入身份证' }
+  return [
+    { label: '单位', value: 'companyName', hint: '请输入单位' },
+    { label: '姓名', value: 'name', hint: '请输入姓名' },
+    ...(set.editable ? [card, phone] : [phone, card]),
+    { label: '保单号', value: 'warrantyNum', hint: `${ask}保单号` },
+    { label: '保额(万元)', value: 'warrantyMoney', hint: `${ask}保额(万元)` },
+    { label: '投保单位', value: 'insuranceName', hint: `${ask}投保单位` },
+  ]
+}
+
+const policy: [string, PersonDocument] = ['保险单', 'accidentFile']
+
+const documents: Record<PersonKind, [label: string, document: PersonDocument][]> = {
+  manager: [
+    ['劳动合同', 'laborFile'],
+    ['社保证明文件', 'fiveriskFile'],
+    ['相关证书', 'certFile'],
+  ],
+  specialist: [['特种作业证', 'specialFile'], policy],
+  worker: [['保单附件', 'insuranceFile']],
+}
+
+/** The pictures of a person's documents, group by group. */
+export function cardPictures(
+  kind: PersonKind,
+  set: CardSet,
+  person: Person,
+): { label: string; links: string[] }[] {
+  const groups = kind === 'manager' && set.policy ? [policy, ...documents.manager] : documents[kind]
+  return groups.map(([label, document]) => ({
+    label,
+    links: (set.singlePictures ? [person[document] ?? ''] : (person[`${document}List`] ?? [])).filter(
+      Boolean,
+    ),
+  }))
+}

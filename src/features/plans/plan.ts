@@ -1,0 +1,119 @@
+/**
+ * One day's planned work on one project, as the forms send it and the platform gives it back. Flags are the texts "1"
+ * and "2"; where a field ends in Name or Str, it is the text of the code beside it. Each line fills its own part.
+ */
+export interface Plan {
+  id?: string
+  /** A number or its text; what it stands for differs from line to line. */
+  status?: number | string
+  statusName?: string
+  /** "0" while nobody has asked to cancel the plan. */
+  isCancel?: number | string
+  createTime?: string
+  createUser?: string
+
+  projectId?: string
+  projectName?: string
+  pmsCode?: string
+  stationCode?: string
+  cityId?: string
+  cityName?: string
+  areaId?: string
+  areaName?: string
+  address?: string
+  latitude?: string
+  longitude?: string
+
+  /** YYYY-MM-DD */
+  workDateTime?: string
+  /** The JSON text of the first and the last hour, each HH:MM. */
+  workTimes?: string
+
+  constructionType?: string
+  constructionTypeStr?: string
+  buildType?: string
+  buildTypeStr?: string
+  isSimple?: string
+  isSimpleName?: string
+  simpleType?: string
+  simpleTypeName?: string
+  buildMode?: string
+  buildModeName?: string
+  workType?: string
+  workTypeStr?: string
+  /** The designed height of a mast in metres. */
+  orvexHeight?: string
+  safetyriskType?: string
+  safetyriskTypeStr?: string
+  isSafetyriskType?: string
+  isSafetyriskTypeName?: string
+  updateSafetyriskType?: string
+  repairType?: string
+  repairTypeStr?: string
+  typeLevelName?: string
+  repairContent?: string
+  repairContentStr?: string
+  isCutoff?: string
+  isCutoffName?: string
+  isOltlibrary?: string
+  isOltlibraryName?: string
+  isAgain?: string
+  isAgainName?: string
+  isUrgentName?: string
+  specificContents?: string
+
+  isForestGrassland?: string
+  isForestGrasslandName?: string
+  firePeriod?: string
+  firePeriodName?: string
+  fireRisk?: string
+  fireRiskName?: string
+  warningLevel?: string
+  warningLevelName?: string
+  checkMethods?: string
+  checkMethodsName?: string
+
+  workerCompany?: string
+  workerCompanyName?: string
+  workerManager?: string
+  workerManagerName?: string
+  workerManagerNameStr?: string
+  linkman?: string
+  telephone?: string
+  supervisionMode?: string
+  supervisionModeName?: string
+  auditCauseUser?: string
+  auditCauseUserName?: string
+  auditCauseUserNameTel?: string
+  /** "1" when special trades take part. */
+  isSpecial?: string
+  isSpecialName?: string
+  isNeedScheme?: string
+  isNeedSchemeName?: string
+
+  /** Comma-joined ids of people, with their names beside them on the construction line. */
+  constId?: string
+  constName?: string
+  specialId?: string
+  specialName?: string
+  workerId?: string
+  workerName?: string
+  /** The JSON text of people who are in no register, on old plans of the base line. */
+  tempWorker?: string
+
+  /** Why somebody asked to cancel the plan, and why it was cancelled. */
+  causeType?: string
+  causeTypeName?: string
+  causeReason?: string
+  failureReasons?: string
+}
+
+/** The first and the last hour of a plan; undefined for a text that doesn't hold them. */
+export function hoursOf(workTimes?: string): [string, string] | undefined {
+  try {
+    const hours: unknown = JSON.parse(workTimes ?? '')
+    return Array.isArray(hours) && hours.length === 2 ? [String(hours[0]), String(hours[1])] : undefined
+  } catch {
+    return undefined
+  }
+}
