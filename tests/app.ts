@@ -76,6 +76,11 @@ export class App {
     return this.page.locator(`main[data-route="${route}"]:visible`)
   }
 
+  /** One of the four tabs at the bottom, with its badge. */
+  tab(text: string): Locator {
+    return this.page.getByRole('tab', { name: text })
+  }
+
   /** The toast with this text. */
   toast(text: string): Locator {
     return this.page.locator('.toast', { hasText: text })

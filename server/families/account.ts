@@ -1,9 +1,16 @@
 import type { Platform } from '../platform'
-import { cities } from '../people'
+import { cities, everybody } from '../people'
 import { projects } from '../projects'
 
-/** What the account pages ask for: the regions of a company, with the projects in them. */
+/** The records of users, and the regions of a company with the projects in them. */
 export default function account(platform: Platform): void {
+  platform.on('GET', 'blade-user/detail', ({ fields }) => {
+    const person = everybody.find(({ id }) => id === fields.id)
+    if (!person) return null
+    const { id, account, name, phone, card, roleName, isFlight } = person
+    return { id, account, name, phone, card, ucard: card, roleName, isFlight }
+  })
+
   platform.on('GET', 'system/city/chooseCity', ({ fields: { companyId } }) =>
     cities.filter(({ id, parentId }) => id === companyId || parentId === companyId),
   )
