@@ -6,10 +6,13 @@ export interface PageOf<T> {
   total: number
 }
 
-/** Asks for a page by `current` and `size`. */
+/** The fields of the search beside those that count the pages. */
+type Search = Record<string, string | number | undefined>
+
+/** Asks for a page by `current` and `size`; without a size the server decides how long it is. */
 export async function requestPage<T>(
   path: string,
-  query: { current: number; size: number } & object,
+  query: { current: number; size?: number } & Search,
   loading = false,
 ): Promise<PageOf<T>> {
   const page = await request<Partial<PageOf<T>> | null>(path, query, 'GET', loading)
@@ -19,7 +22,7 @@ export async function requestPage<T>(
 /** Asks for a page by `pageNum`, as a few older lists want it; the server decides how long a page is. */
 export async function requestNumberedPage<T>(
   path: string,
-  query: { pageNum: number } & object,
+  query: { pageNum: number } & Search,
   loading = false,
 ): Promise<PageOf<T>> {
   const page = await request<{ records?: T[]; pages?: { total?: number } } | null>(

@@ -21,9 +21,7 @@ declare module '@/platform/storage' {
     constId: string
     specialId: string
 
-    /** What an opener tells its picker: the project whose photos are wanted, and the kind of meeting to create. */
-    projectId: string
-    projectName: string
+    /** The kind of meeting whose list is open: the next meeting created is of this kind. */
     type: number | string
 
     /** Data has changed: the next list that is shown loads anew. */
