@@ -1,7 +1,7 @@
 /** The people of the demo province. Everybody's password is "Demo@2026". */
 export const demoPassword = 'Demo@2026'
 
-export type Party = 'operator' | 'supervision' | 'construction' | 'design' | 'survey'
+export type Party = 'operator' | 'supervision' | 'construction' | 'design' | 'survey' | 'maintenance'
 
 export interface Person {
   /** 19 digits, as the platform makes them. */
@@ -50,9 +50,10 @@ export const companies: Company[] = [
   { id: '1458000000000000204', name: '沧屿经纬通信设计院', party: 'design' },
   { id: '1458000000000000205', name: '云汀岩川地质勘察有限公司', party: 'survey' },
   { id: '1458000000000000206', name: '澜岫沧屿省分公司', party: 'operator' },
+  { id: '1458000000000000207', name: '沧屿通维代维服务有限公司', party: 'maintenance' },
 ]
 
-const [operator, construction, supervision, design, survey, provinceCompany] = companies
+const [operator, construction, supervision, design, survey, provinceCompany, maintenance] = companies
 
 let count = 0
 function person(
@@ -94,4 +95,16 @@ export const people = {
   surveyor: person('dkytmalin', '马林', survey, 'surveyuser', '地勘负责人'),
 }
 
-export const everybody: Person[] = Object.values(people)
+/** Who else works there: people to choose from. */
+const colleagues = [
+  person('dkytxuning', '徐宁', survey, 'surveyuser', '地勘工程师'),
+  person('sjytdingxue', '丁雪', design, 'designuser', '设计工程师'),
+  person('jlytfanwei', '范伟', supervision, 'superscene', '现场监理'),
+  person('sgytliqiang', '李强', construction, 'workmanager', '施工班组长'),
+  person('sgytwanglei', '王磊', construction, 'workmanager', '施工班组长'),
+  person('dwytluojie', '罗杰', maintenance, 'maintainuser', '代维主管'),
+  person('dwyttangmin', '唐敏', maintenance, 'maintainuser', '代维人员'),
+  person('lxytshenjia', '沈佳', operator, 'areamanager', '区域经理'),
+]
+
+export const everybody: Person[] = [...Object.values(people), ...colleagues]

@@ -37,3 +37,17 @@ export interface ConstructionUnit {
   id: string
   deptName: string
 }
+
+/** A person in one of the lists of people; each list fills only some of the fields. */
+export interface ListedPerson {
+  id: string
+  name: string
+  account?: string
+  phone?: string
+  roleName?: string
+  /** The special trade. */
+  personnelTypeName?: string
+  provAndCityName?: string
+  companyName?: string
+  deptName?: string
+}
