@@ -17,3 +17,4 @@ export const constructionCompanyId = env.VITE_CONSTRUCTION_COMPANY_ID
 export const failureTypesId = env.VITE_FAILURE_TYPES_ID
 export const ipAddress = env.VITE_IP_ADDRESS
 export const initialPassword = env.VITE_INITIAL_PASSWORD
+export const mapService = env.VITE_MAP_SERVICE

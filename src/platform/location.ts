@@ -1,0 +1,54 @@
+import gcoord from 'gcoord'
+
+/** A position as the country's maps count it (gcj02). */
+export interface Place {
+  latitude: number
+  longitude: number
+}
+
+/** Asks the phone where it is; fails when the user or the phone does not allow it. */
+export async function findPlace(): Promise<Place> {
+  const { coords } = await new Promise<GeolocationPosition>((resolve, reject) => {
+    navigator.geolocation.getCurrentPosition(resolve, reject, {
+      enableHighAccuracy: true,
+      timeout: 20_000,
+      maximumAge: 10_000,
+    })
+  })
+  const [longitude, latitude] = gcoord.transform(
+    [coords.longitude, coords.latitude],
+    gcoord.WGS84,
+    gcoord.GCJ02,
+  )
+  return { latitude: Number(latitude.toFixed(6)), longitude: Number(longitude.toFixed(6)) }
+}
+
+interface MapAnswer {
+  regeocode?: {
+    addressComponent?: {
+      city?: unknown
+      district?: unknown
+      streetNumber?: { street?: unknown; number?: unknown }
+    }
+  }
+}
+
+/**
+ * City, district, street and number of a place, as the map service at this address tells them; the empty text without
+ * a service or an answer. In the address `{place}` stands for the longitude and the latitude.
+ */
+export async function addressOf({ longitude, latitude }: Place, mapService: string): Promise<string> {
+  if (!mapService) return ''
+  try {
+    const url = mapService.replace('{place}', `${longitude},${latitude}`)
+    const response = await fetch(url, { signal: AbortSignal.timeout(10_000) })
+    const { regeocode } = (await response.json()) as MapAnswer
+    const { city, district, streetNumber } = regeocode?.addressComponent ?? {}
+    // The service writes an empty list for what it does not know.
+    return [city, district, streetNumber?.street, streetNumber?.number]
+      .filter((part) => typeof part === 'string')
+      .join('')
+  } catch {
+    return ''
+  }
+}
