@@ -137,11 +137,13 @@ export class Platform {
 /** A fresh platform with its seeded data; what one test does to it, no other test sees. */
 export async function createPlatform(): Promise<Platform> {
   const platform = new Platform()
-  const folder = new URL('./families/', import.meta.url)
-  const files = (await readdir(folder)).filter((name) => name.endsWith('.ts') && !name.endsWith('.test.ts'))
-  for (const file of files.sort()) {
-    const { default: family } = (await import(new URL(file, folder).href)) as { default: Family }
-    family(platform)
+  for (const folder of ['./flows/', './families/']) {
+    const place = new URL(folder, import.meta.url)
+    const files = (await readdir(place)).filter((name) => name.endsWith('.ts') && !name.endsWith('.test.ts'))
+    for (const file of files.sort()) {
+      const { default: family } = (await import(new URL(file, place).href)) as { default: Family }
+      family(platform)
+    }
   }
   return platform
 }

@@ -1,0 +1,23 @@
+import { setStorage } from '@/platform/storage'
+
+/** The task that a list opens. Its page takes these when it is created, and nobody removes them. */
+interface TaskContext {
+  category: string
+  taskId: string
+  taskName: string
+  processInstanceId: string
+  businessId: string
+  projectName: string
+}
+
+declare module '@/platform/storage' {
+  interface Stored extends TaskContext {
+    /** The project whose tasks are listed. */
+    PROJECT_ID_TEMP: string
+  }
+}
+
+/** Leaves the named fields of a task for the page that opens next; the others keep what they were. */
+export function handOnTask<K extends keyof TaskContext>(task: Pick<TaskContext, K>, ...keys: K[]): void {
+  for (const key of keys) setStorage(key, task[key])
+}
