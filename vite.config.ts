@@ -3,8 +3,11 @@ import { VantResolver } from '@vant/auto-import-resolver'
 import vue from '@vitejs/plugin-vue'
 import components from 'unplugin-vue-components/vite'
 import { VitePWA } from 'vite-plugin-pwa'
+import { loadEnv } from 'vite'
 import { defineConfig } from 'vitest/config'
 import settings from './package.json' with { type: 'json' }
+
+const { VITE_SIBLING_APP_ID, VITE_CAMERA_APP_ID } = loadEnv('production', '.')
 
 export default defineConfig({
   base: './',
@@ -29,6 +32,12 @@ export default defineConfig({
         display: 'standalone',
         theme_color: '#F43F3B',
         background_color: '#F43F3B',
+        // A browser tells only of these whether they are installed.
+        related_applications: [VITE_SIBLING_APP_ID, VITE_CAMERA_APP_ID].map((id) => ({
+          platform: 'play',
+          url: '',
+          id,
+        })),
         icons: [{ src: 'static/icon.png', sizes: '512x512', type: 'image/png', purpose: 'any' }],
       },
     }),

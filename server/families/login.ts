@@ -34,8 +34,9 @@ export default function login(platform: Platform): void {
     return true
   })
 
-  platform.onOpen('GET', 'api/appversion/updateapp', ({ origin }) => ({
-    version: '1.9.9',
+  platform.onOpen('GET', 'api/appversion/updateapp', ({ fields, origin }) => ({
+    // "2" asks for the camera companion app.
+    version: fields.status === '2' ? '3.2.1' : '1.9.9',
     updateContent: '1.修复已知问题@2.优化弱网环境下的上传',
     showUpdate: '1',
     url: `${origin}/packages/app.apk`,

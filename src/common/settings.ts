@@ -10,6 +10,10 @@ export const androidAPKIp = baseIp.replace(/api\/$/, '')
 /** Android package of the sibling construction app. */
 export const orvexAPP = new URL(env.VITE_SIBLING_PACKAGE, location.href).href
 
+/** Android package ids of the apps beside this one. */
+export const siblingAppId = env.VITE_SIBLING_APP_ID
+export const cameraAppId = env.VITE_CAMERA_APP_ID
+
 export const clientCredentials = env.VITE_CLIENT_CREDENTIALS
 export const provinceId = env.VITE_PROVINCE_ID
 export const constructionParentId = env.VITE_CONSTRUCTION_PARENT_ID

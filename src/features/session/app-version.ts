@@ -15,8 +15,8 @@ export interface AppVersion {
 }
 
 /** Asks for the current version of this app ("1") or of the camera companion app ("2"). */
-export function requestAppVersion(status: '1' | '2'): Promise<AppVersion> {
-  return request('api/appversion/updateapp', { type: launch.platform, status })
+export function requestAppVersion(status: '1' | '2', type = launch.platform): Promise<AppVersion> {
+  return request('api/appversion/updateapp', { type, status })
 }
 
 /** Offers the server's version of this app when it is another one. */

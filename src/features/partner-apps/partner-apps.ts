@@ -1,0 +1,39 @@
+import { showToast } from '@/common/helper'
+import { rememberedPassword } from '@/common/session'
+import { androidAPKIp, cameraAppId, orvexAPP, siblingAppId } from '@/common/settings'
+import { isInstalled, startApp } from '@/platform/apps'
+import { toastText } from '@/platform/dialogs'
+import { launch } from '@/platform/launch'
+import { installPackage } from '@/platform/packages'
+import { getSecret } from '@/platform/secure-store'
+import { getStorage } from '@/platform/storage'
+
+/** The apps that work beside this one: each is started, or fetched when the phone doesn't have it. */
+
+/** The sibling construction app, which logs the same user in. */
+export async function openSiblingApp(): Promise<void> {
+  if (await isInstalled(siblingAppId)) {
+    return start(siblingAppId, {
+      username: getStorage('user_name'),
+      password: await getSecret(rememberedPassword),
+      code: '',
+      isUserCode: 1,
+    })
+  }
+  if (launch.platform === 'ios') {
+    return showToast('当前澜岫助手未安装,苹果版本请扫描衡筑V4电脑端登录界面苹果二维码下载最新版本！')
+  }
+  toastText('澜岫助手未安装,开始后台下载...')
+  installPackage(orvexAPP)
+}
+
+/** The camera companion app. */
+export async function openCameraApp(extras: Record<string, string>): Promise<void> {
+  if (await isInstalled(cameraAppId)) return start(cameraAppId, extras)
+  toastText('app未安装,开始后台下载')
+  installPackage(`${androidAPKIp}app-release.apk`)
+}
+
+async function start(packageId: string, extras: Record<string, string | number>): Promise<void> {
+  if (!(await startApp(packageId, extras))) toastText('打开失败')
+}

@@ -1,0 +1,88 @@
+import { projects } from '../server/projects'
+import { demoPassword, expect, people, test, type App } from './app'
+
+async function sync(app: App, region: string) {
+  await app.shown.getByLabel('同步项目信息').click()
+  const wheel = app.page.locator('.van-picker:visible')
+  await wheel.getByText(region, { exact: true }).click()
+  await wheel.getByText('确认').click()
+}
+
+const row = (app: App, title: string) => app.shown.locator('.van-cell', { hasText: title })
+
+test('a sync brings the projects of a city or an area, and the default project is found by its code', async ({
+  app,
+  platform,
+}) => {
+  await app.logIn(people.worker, 'pages/my/home')
+  await row(app, '选择项目').click()
+  await expect(app.toast('请先同步项目信息')).toBeVisible()
+
+  await sync(app, '云汀市')
+  await expect(app.toast('同步后项目合计1667个')).toBeVisible()
+  await sync(app, '松溪县')
+  await expect.poll(() => platform.sent('project/project/mobilelist').length).toBe(2)
+  const [city, area] = platform.sent('project/project/mobilelist').map(({ fields }) => fields)
+  expect([city, area]).toEqual([
+    { cityName: '1458000000000000101', areaName: '' },
+    { cityName: '', areaName: '1458000000000000111' },
+  ])
+  const chosen = projects[60]
+  await row(app, '选择项目').click()
+  await app.shown.getByPlaceholder('请输入项目名称或项目编码').fill(chosen.projectCode.slice(4).toLowerCase())
+  await app.shown.getByRole('radio').click()
+  await app.shown.getByRole('button', { name: '确定' }).click()
+  await expect(row(app, '选择项目')).toContainText(chosen.name)
+
+  // Both are still there after a restart, and without a server.
+  await app.logIn(people.worker, 'pages/my/chooseproject')
+  await expect(app.shown.getByRole('radio', { checked: true })).toHaveCount(0)
+  await app.shown.getByPlaceholder('请输入项目名称或项目编码').fill(chosen.projectCode)
+  await expect(app.shown.getByRole('radio', { checked: true })).toContainText(chosen.name)
+})
+
+test('a region without projects leaves none; a sync that fails leaves the old ones', async ({
+  app,
+  platform,
+}) => {
+  await app.logIn(people.worker, 'pages/my/home')
+  await sync(app, '云汀市')
+  await expect(row(app, '选择项目')).toContainText(projects[0].name)
+  const twice = { id: '1', name: '重复的项目' }
+  platform.once('project/project/mobilelist', () => Response.json({ code: 200, data: [twice, twice] }))
+  await sync(app, '云汀市')
+  await expect.poll(() => app.stored('allProjectSync')).toBe(false)
+  await expect(row(app, '选择项目')).toContainText(projects[0].name)
+  await row(app, '选择项目').click()
+  await expect(app.shown.getByRole('radio')).toHaveCount(20)
+  await app.page.goBack()
+
+  platform.once('project/project/mobilelist', () => Response.json({ code: 200, data: [] }))
+  await sync(app, '云汀市')
+  await expect(app.toast('同步后项目合计0个')).toBeVisible()
+  await expect(row(app, '选择项目')).toContainText('请先同步项目')
+  expect(await app.stored('defaultProjectId')).toBeNull()
+  expect(await app.stored('allProjectSync')).toBe(true)
+})
+
+test('a logout forgets the password; after work without a connection it stays', async ({ app, page }) => {
+  const logOut = async () => {
+    await app.shown.getByRole('button', { name: '退出账号' }).click()
+    await app.dialog.getByRole('button', { name: '确定' }).click()
+  }
+  const password = app.shown.getByPlaceholder('请输入密码')
+  await app.logIn(people.worker, 'pages/my/home')
+  await logOut()
+  await expect(app.shown.getByPlaceholder('请输入用户')).toHaveValue(people.worker.account)
+  await expect(password).toHaveValue('')
+  expect(await app.stored('access_token')).toBeNull()
+
+  await app.enter(people.worker)
+  await expect(app.on('pages/task/home')).toBeVisible()
+  await app.start()
+  await page.getByRole('button', { name: '离线登录' }).click()
+  await app.tab('我的').click()
+  await logOut()
+  await expect(password).toHaveValue(demoPassword)
+  expect(await app.stored('access_token')).not.toBeNull()
+})
