@@ -1,5 +1,5 @@
-/** The name of a person in the variables that pass a task on. */
-export const getTaskUser = (userId: string) => `taskUser_${userId}`
+/** The name of a person in the variables that pass a task on; without an id it names nobody. */
+export const getTaskUser = (userId?: string | null) => `taskUser_${userId ?? ''}`
 
 /** True for a missing value, the empty text, 0, false and an empty list. */
 export function isEmpty(value: unknown): boolean {
