@@ -1,3 +1,4 @@
+import { meetingCounts } from './families/counts'
 import { everybody, people } from './people'
 import type { Platform } from './platform'
 import { projects, type Project } from './projects'
@@ -57,12 +58,25 @@ export function createMeeting(
 ): Meeting {
   const made = newMeeting(platform, meeting)
   meetingsOf(platform).unshift(made)
+  countMeetings(platform)
   return made
 }
 
-export function setStatus(meeting: Meeting, status: string): void {
+export function setStatus(platform: Platform, meeting: Meeting, status: string): void {
   meeting.status = status
   meeting.statusName = statusNames[status]
+  countMeetings(platform)
+}
+
+/** Writes down how many meetings of each kind have not ended, for the entries of the apps tab. */
+export function countMeetings(platform: Platform): void {
+  const open = (kind: string) =>
+    meetingsOf(platform).filter(({ checkType, status }) => checkType === kind && status !== '2').length
+  Object.assign(platform.state(meetingCounts), {
+    videoCountOne: open('1'),
+    videoCountFour: open('4'),
+    videoCountFive: open('5'),
+  })
 }
 
 /** The names of the people with these ids, as one text. */

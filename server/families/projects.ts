@@ -1,7 +1,7 @@
 import { createMeeting } from '../meetings'
 import { people } from '../people'
-import { pageOf, type Platform } from '../platform'
-import { projects, type Project } from '../projects'
+import { pageOf, refuse, type Platform } from '../platform'
+import { projectOf, projects, type Project } from '../projects'
 
 /** The project lists of the business lines, who works on a project, and the meetings created for one. */
 export default function projectLists(platform: Platform): void {
@@ -22,6 +22,8 @@ export default function projectLists(platform: Platform): void {
       )
     })
   }
+
+  platform.on('GET', 'project/project/detail', ({ fields }) => projectOf(fields.id) ?? refuse('项目不存在'))
 
   // Carriers have a person for those sites only that they will use.
   platform.on('GET', 'project/project/projectUser', ({ fields: { id } }) => ({

@@ -38,10 +38,15 @@ export interface Meeting {
 
 /** Leaves a meeting for the page, the room or the in-meeting form that opens next. */
 export function handOnMeeting(meeting: Meeting): void {
-  const { roomNum, title, ...rest } = meeting
-  setStorage('TEMP_ROOM_NUM', roomNum)
-  setStorage('VIDEO_TITLE', title)
-  for (const key of Object.keys(rest) as (keyof typeof rest)[]) setStorage(key, rest[key] ?? '')
+  setStorage('videoOnlineId', meeting.videoOnlineId)
+  setStorage('projectId', meeting.projectId)
+  setStorage('projectName', meeting.projectName)
+  setStorage('projectCode', meeting.projectCode)
+  setStorage('address', meeting.address)
+  setStorage('checkType', meeting.checkType)
+  setStorage('TEMP_ROOM_NUM', meeting.roomNum)
+  setStorage('status', meeting.status)
+  setStorage('VIDEO_TITLE', meeting.title)
 }
 
 /** The meeting that was handed on last. A page takes it once, when it is created, and stays with it. */
