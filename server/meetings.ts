@@ -79,11 +79,11 @@ export function countMeetings(platform: Platform): void {
   })
 }
 
-/** The names of the people with these ids, as one text. */
+/** The names of the people with these ids, in the same order. */
 export const namesOf = (ids: string): string =>
-  everybody
-    .filter(({ id }) => ids.split(',').includes(id))
-    .map(({ name }) => name)
+  ids
+    .split(',')
+    .flatMap((id) => everybody.find((person) => person.id === id)?.name ?? [])
     .join(',')
 
 function newMeeting(
