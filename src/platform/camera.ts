@@ -1,28 +1,21 @@
-/** The phone's own camera and album. Each answers with what was chosen, or with nothing when the user went back. */
+/** The phone's own camera and album. Each answers with one file, or with none when the user went back. */
 
-/** Takes one photo with the camera. */
-export const takePhoto = () => choose('image/*', { capture: true }).then(([photo]) => photo)
+export const takePhoto = () => choose('image/*', true)
+export const recordVideo = () => choose('video/*', true)
 
-/** Records one video with the camera at the back. */
-export const recordVideo = () => choose('video/*', { capture: true }).then(([video]) => video)
+/** These let the user choose between the camera and the album. */
+export const choosePhoto = () => choose('image/*', false)
+export const chooseVideo = () => choose('video/*', false)
 
-/** Lets the user choose between the camera and the album. */
-export const choosePhotos = () => choose('image/*', { multiple: true })
-export const chooseVideo = () => choose('video/*', {}).then(([video]) => video)
-
-function choose(
-  accept: string,
-  { capture, multiple = false }: { capture?: boolean; multiple?: boolean },
-): Promise<File[]> {
+function choose(accept: string, fromCamera: boolean): Promise<File | undefined> {
   return new Promise((resolve) => {
     const field = document.createElement('input')
     field.type = 'file'
     field.accept = accept
-    field.multiple = multiple
-    if (capture) field.capture = 'environment'
+    if (fromCamera) field.capture = 'environment'
     field.hidden = true
     const finish = () => {
-      resolve([...(field.files ?? [])])
+      resolve(field.files?.[0])
       field.remove()
     }
     field.addEventListener('change', finish)

@@ -1,0 +1,50 @@
+import { RequestFailure, type StoredFile } from '@/common/helper'
+import { askUser } from '@/platform/dialogs'
+import { removeFiles } from '@/platform/file-store'
+import { keepSafely, smallPath } from './keeping'
+import { deleteMedia, saveMedia } from './media-table'
+import type { MediaRecord } from './records'
+
+/**
+ * What is captured for a form stands among the user's own media until the form has its link: a photo outlives a broken
+ * upload, a closed app and an empty battery.
+ */
+export interface FormCapture {
+  record: MediaRecord
+  /** False when the phone had no room for it. */
+  isKept: boolean
+}
+
+export async function keepForForm(record: MediaRecord, files: Record<string, Blob>): Promise<FormCapture> {
+  return { record, isKept: await keepSafely(files, () => saveMedia([record])) }
+}
+
+/** Uploads a capture, as often as the user wants to try; `deliver` says whether the form has taken the link. */
+export async function sendToForm(
+  { record, isKept }: FormCapture,
+  upload: () => Promise<StoredFile>,
+  deliver: (link: string) => boolean,
+): Promise<void> {
+  try {
+    const { link } = await upload()
+    if (!deliver(link)) return
+    if (isKept) await deleteMedia(record)
+    await removeFiles([record.localPath, smallPath(record.localPath)])
+  } catch (error) {
+    if (!(error instanceof RequestFailure)) throw error
+    const again = await askUser(
+      isKept ? keptTexts[record.type] : '手机存储空间不足，放弃后将丢失这次拍摄的内容。',
+      {
+        title: '上传失败',
+        confirmText: '重新上传',
+        cancelText: isKept ? '稍后上传' : '放弃',
+      },
+    )
+    if (again) await sendToForm({ record, isKept }, upload, deliver)
+  }
+}
+
+const keptTexts = {
+  '1': '照片已保存在手机上，稍后可以从“个人相册”中选择。',
+  '2': '视频已保存在手机上，可以在“视频采集”中找到。',
+}

@@ -1,0 +1,58 @@
+import { hideLoading, showLoading, toastText } from '@/platform/dialogs'
+import { filePaths, keepFiles, readFile, removeFiles } from '@/platform/file-store'
+import { shrinkPhoto } from '@/platform/photos'
+import { compressVideo } from '@/platform/video'
+import { mediaPaths } from './media-table'
+import type { MediaRecord } from './records'
+
+/** The files of what was captured. They stand on the phone before anything else is done with them. */
+
+/** Photos and videos that a capture page holds and that were not saved yet. */
+export interface Draft {
+  records: MediaRecord[]
+}
+
+export const smallPath = (path: string) => `${path}/small`
+
+/** A photo as it is sent, and as small as lists show it. */
+export async function filesOfPhoto({ localPath }: MediaRecord, photo: Blob): Promise<Record<string, Blob>> {
+  const sent = await shrinkPhoto(photo, 1920)
+  return { [localPath]: sent, [smallPath(localPath)]: await shrinkPhoto(sent, 200) }
+}
+
+/** Makes a recorded video smaller under a mask that tells how far it is. Where the phone can't, it stays as it is. */
+export async function compressRecording(recording: Blob, bitRate: number, text: string): Promise<Blob> {
+  showLoading(text)
+  try {
+    const onProgress = (done: number) => showLoading(`${text} ${Math.round(done * 100)}%`)
+    const smaller = await compressVideo(recording, { bitRate, size: 1024, onProgress })
+    if (!smaller) toastText('视频无法压缩，将使用原视频')
+    return smaller ?? recording
+  } finally {
+    hideLoading()
+  }
+}
+
+/**
+ * Writes files to the phone, with what has to stand there together with them. On a full phone those that nobody needs
+ * any more make room. False when that was not enough: the files can then be read until the app is closed.
+ */
+export async function keepSafely(files: Record<string, unknown>, beside = async () => {}): Promise<boolean> {
+  const write = () => keepFiles(files).then(beside)
+  try {
+    await write().catch(() => removeUnusedFiles().then(write))
+    return true
+  } catch (error) {
+    console.error(error)
+    return false
+  }
+}
+
+async function removeUnusedFiles(): Promise<void> {
+  const paths = await filePaths()
+  const drafts = paths.filter((path) => path.startsWith('draft/')).map((path) => readFile<Draft>(path))
+  const held = (await Promise.all(drafts)).flatMap((draft) => draft?.records ?? [])
+  const used = new Set([...(await mediaPaths()), ...held.map(({ localPath }) => localPath)])
+  const isUnused = (path: string) => path.startsWith('media/') && !used.has(path.replace(/\/small$/, ''))
+  await removeFiles(paths.filter(isUnused))
+}

@@ -1,0 +1,90 @@
+import { changeDatabase, containing, selectRows, type Table } from '@/platform/database'
+import type { MediaRecord, MediaType } from './records'
+
+/** What the users of this phone have captured, in its SQL database. */
+const mediaTable: Table = {
+  name: 'tb_media',
+  columns: {
+    id: 'varchar(64) PRIMARY KEY',
+    localPath: 'varchar(255)',
+    projectId: 'varchar(64)',
+    projectName: 'varchar(64)',
+    longitude: 'varchar(64)',
+    latitude: 'varchar(64)',
+    collectTime: 'varchar(255)',
+    title: 'varchar(255)',
+    userId: 'varchar(255)',
+    type: 'varchar(255)',
+    isUpload: 'varchar(255)',
+    uploadPath: 'varchar(255)',
+    timeType: 'varchar(255)',
+  },
+}
+
+export interface MediaSearch {
+  type: MediaType
+  userId: string
+  /** Looked for in the name of the project, and in the description too where `inTitle` says so. */
+  keyword?: string
+  inTitle?: boolean
+  isUpload?: MediaRecord['isUpload']
+  newestFirst?: boolean
+}
+
+const pageSize = 20
+
+/** What a user has captured: one page of it, or everything when no page is named. */
+export async function findMedia(search: MediaSearch, page?: number): Promise<MediaRecord[]> {
+  const { type, userId, keyword = '', inTitle = false, isUpload = '', newestFirst = false } = search
+  const query = `SELECT * FROM tb_media
+    WHERE type = ?1 AND userId = ?2
+      AND (projectName LIKE ?3 ESCAPE '\\' OR (?4 AND title LIKE ?3 ESCAPE '\\'))
+      AND ?5 IN ('', isUpload)
+    ORDER BY CASE WHEN ?6 THEN collectTime END DESC, rowid
+    LIMIT ?7 OFFSET ?8`
+  return select<MediaRecord>(query, [
+    type,
+    userId,
+    containing(keyword),
+    Number(inTitle),
+    isUpload,
+    Number(newestFirst),
+    page ? pageSize : -1,
+    page ? (page - 1) * pageSize : 0,
+  ])
+}
+
+/** Adds records; those that are there already take their new values. */
+export function saveMedia(records: MediaRecord[]): Promise<void> {
+  return changeDatabase(({ create, execute, insert }) => {
+    create(mediaTable)
+    for (const { id } of records) execute('DELETE FROM tb_media WHERE id = ?', [id])
+    insert(mediaTable, records)
+  })
+}
+
+export function markUploaded({ id, uploadPath }: MediaRecord): Promise<void> {
+  return changeDatabase(({ execute }) =>
+    execute(`UPDATE tb_media SET isUpload = '2', uploadPath = ? WHERE id = ?`, [uploadPath, id]),
+  )
+}
+
+export function deleteMedia({ id }: MediaRecord): Promise<void> {
+  return changeDatabase(({ execute }) => execute('DELETE FROM tb_media WHERE id = ?', [id]))
+}
+
+/** The files of all users' records. */
+export async function mediaPaths(): Promise<string[]> {
+  const records = await select<MediaRecord>('SELECT localPath FROM tb_media', [])
+  return records.map(({ localPath }) => localPath)
+}
+
+/** The table is made by the first capture. */
+async function select<T>(query: string, values: (number | string)[]): Promise<T[]> {
+  try {
+    return await selectRows<T>(query, values)
+  } catch (error) {
+    if (String(error).includes('no such table')) return []
+    throw error
+  }
+}

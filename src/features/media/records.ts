@@ -1,0 +1,68 @@
+import { getNowDate } from '@/common/dates'
+import { getUuid } from '@/common/util'
+import { getStorage } from '@/platform/storage'
+
+/** "1" is a photo, "2" a video. */
+export type MediaType = '1' | '2'
+
+/** When, where and for which project something was captured. */
+export interface Circumstances {
+  collectTime: string
+  latitude: number | string
+  longitude: number | string
+  projectId: string
+  projectName: string
+}
+
+/** A photo or video that was captured on this phone: a row of the media table. */
+export interface MediaRecord extends Circumstances {
+  id: string
+  /** The file's path in the phone's file store. */
+  localPath: string
+  title: string
+  /** Whose it is; other users of the phone don't see it. */
+  userId: string
+  type: MediaType
+  /** "1" stands on the phone only, "2" in the platform's media library too. */
+  isUpload: '1' | '2'
+  /** The link in the media library. */
+  uploadPath: string
+  timeType: '2'
+}
+
+/** A photo or video of the platform's media library. */
+export interface ServerMedia extends Circumstances {
+  id: string
+  name: string
+  title: string
+  /** The link of the file. */
+  path: string
+  type: MediaType
+  timeType: string
+  createTime: string
+}
+
+/** The record of something that the user has just captured. */
+export function newRecord(
+  type: MediaType,
+  title: string,
+  circumstances: Partial<Circumstances> = {},
+): MediaRecord {
+  const id = getUuid()
+  return {
+    id,
+    localPath: `media/${id}`,
+    title,
+    userId: getStorage('user_id'),
+    type,
+    isUpload: '1',
+    uploadPath: '',
+    timeType: '2',
+    collectTime: getNowDate(),
+    latitude: '',
+    longitude: '',
+    projectId: '',
+    projectName: '',
+    ...circumstances,
+  }
+}

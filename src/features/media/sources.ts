@@ -1,0 +1,21 @@
+import { choosePhoto, chooseVideo, recordVideo, takePhoto } from '@/platform/camera'
+
+/** Where a photo or a video can come from: the phone, or a page on which stored ones are chosen. */
+export interface MediaSource {
+  text: string
+  take?: () => Promise<File | undefined>
+  page?: string
+}
+
+export const camera: MediaSource = { text: '相机', take: takePhoto }
+export const personalAlbum: MediaSource = { text: '个人相册', page: 'pages/apps/photoselect' }
+export const unitAlbum: MediaSource = { text: '单位相册', page: 'pages/apps/photonetselect' }
+export const photoSources = [camera, personalAlbum, unitAlbum]
+
+export const recorder: MediaSource = { text: '相机', take: recordVideo }
+export const unitVideos: MediaSource = { text: '单位视频', page: 'pages/apps/videoselectOne' }
+export const videoSources = [recorder, unitVideos]
+
+/** The phone itself lets the user choose between its camera and its album. */
+export const phonePhotos: MediaSource = { text: '拍照或相册', take: choosePhoto }
+export const phoneVideos: MediaSource = { text: '录像或相册', take: chooseVideo }
