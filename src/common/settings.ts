@@ -22,3 +22,8 @@ export const failureTypesId = env.VITE_FAILURE_TYPES_ID
 export const ipAddress = env.VITE_IP_ADDRESS
 export const initialPassword = env.VITE_INITIAL_PASSWORD
 export const mapService = env.VITE_MAP_SERVICE
+
+export const roomService = {
+  server: new URL(env.VITE_ROOM_SERVER, location.href).href,
+  iceServers: JSON.parse(env.VITE_ICE_SERVERS) as RTCIceServer[],
+}

@@ -1,0 +1,171 @@
+import { shallowReactive, shallowRef } from 'vue'
+import { openDevices, openOtherCamera } from './devices'
+import { Link } from './link'
+import { pause, Refusal, Stay, stayIsOver, type Entry, type News, type Signal } from './signalling'
+
+/** What happens in a room. */
+export type StateChange =
+  /** In the room: at first, and again after an interruption. */
+  | { type: 'onEnterRoom' }
+  | { type: 'onUserEnter' | 'onUserExit'; userId: string }
+  /** The camera of another user has gone off. With a new picture that user enters anew. */
+  | { type: 'onUserVideoAvailable'; userId: string; available: false }
+  /** The connection is gone; the phone keeps trying. */
+  | { type: 'onOffline' }
+  /** Not let in, or sent out; the text tells the user why. */
+  | { type: 'onRefused'; text: string }
+
+/** The server of the rooms, and those that help phones of different networks to reach each other. */
+export interface RoomService {
+  server: string
+  iceServers: RTCIceServer[]
+}
+
+/** The room that this phone is in: one at a time. */
+export const present = shallowRef<Room>()
+
+/** Leaves the room that this phone is in. */
+export function exitRoom(): void {
+  present.value?.leaveRoom()
+  present.value = undefined
+}
+
+/** Shows the others what the other camera of this phone sees. */
+export function switchCamera(): void {
+  void present.value?.switchCamera()
+}
+
+// The others see at once that a window has closed. If it comes back after all, it enters anew.
+addEventListener('pagehide', () => present.value?.enterAnew())
+
+export class Room {
+  /** This phone's own picture and sound. */
+  readonly own = shallowRef(new MediaStream())
+  private readonly guests = shallowReactive(new Map<string, { userId: string; link: Link }>())
+  private stay?: Stay
+  private online?: boolean
+  private left = false
+  private switching = false
+
+  constructor(
+    private readonly service: RoomService,
+    private readonly entry: Entry,
+    private readonly report: (change: StateChange) => void,
+  ) {}
+
+  /** Joins the room and stays there, through any interruption, until somebody leaves it. */
+  async joinRoom(): Promise<void> {
+    this.use(await openDevices())
+    while (!this.left) for (const news of await this.nextNews()) this.take(news)
+  }
+
+  leaveRoom(): void {
+    this.left = true
+    this.stay?.end()
+    this.forgetGuests()
+    stop(this.own.value)
+    this.own.value = new MediaStream()
+  }
+
+  enterAnew(): void {
+    this.stay?.end()
+  }
+
+  /** The connection to another user, who is in a room once only. */
+  linkTo(userId: string): Link | undefined {
+    return [...this.guests.values()].find((guest) => guest.userId === userId)?.link
+  }
+
+  async switchCamera(): Promise<void> {
+    if (this.switching) return
+    this.switching = true
+    const old = this.own.value.getVideoTracks().at(0)
+    const picture = await openOtherCamera(old)
+    this.switching = false
+    if (!picture) return this.loseCamera()
+    this.use(new MediaStream([...this.own.value.getAudioTracks(), picture]))
+    if (old) for (const { link } of this.guests.values()) link.replacePicture(picture)
+    else this.enterAnew()
+  }
+
+  private use(own: MediaStream): void {
+    if (this.left) return stop(own)
+    this.own.value = own
+    for (const picture of own.getVideoTracks()) picture.onended = () => this.loseCamera()
+  }
+
+  private loseCamera(): void {
+    this.own.value = new MediaStream(this.own.value.getAudioTracks())
+    for (const guest of this.guests.keys()) this.stay?.tell(guest, { cameraOff: true })
+  }
+
+  private async nextNews(): Promise<News[]> {
+    try {
+      const news = this.stay ? await this.stay.news() : await this.enter()
+      this.setOnline(true)
+      return news
+    } catch (error) {
+      if (error instanceof Refusal) {
+        this.stay = undefined
+        this.forgetGuests()
+        if (error.code !== stayIsOver) this.refuse(error.message)
+      } else {
+        this.setOnline(false)
+        await pause()
+      }
+      return []
+    }
+  }
+
+  private async enter(): Promise<News[]> {
+    this.stay = await Stay.begin(this.service.server, this.entry)
+    if (this.left) this.stay.end()
+    return []
+  }
+
+  private refuse(text: string): void {
+    this.leaveRoom()
+    this.report({ type: 'onRefused', text })
+  }
+
+  private setOnline(online: boolean): void {
+    if (online === this.online) return
+    this.online = online
+    this.report({ type: online ? 'onEnterRoom' : 'onOffline' })
+    if (online) for (const { link } of this.guests.values()) link.repair()
+  }
+
+  private take(news: News): void {
+    if (news.type === 'enter') return this.meet(news)
+    const guest = this.guests.get(news.guest)
+    if (!guest) return
+    const { userId, link } = guest
+    if (news.type === 'exit') this.forget(news.guest)
+    else if (news.signal.cameraOff) this.report({ type: 'onUserVideoAvailable', userId, available: false })
+    // What belongs to a connection that has been replaced meanwhile changes nothing.
+    else link.take(news.signal).catch(() => undefined)
+  }
+
+  private meet({ guest, userId, calls }: News & { type: 'enter' }): void {
+    const tell = (signal: Signal) => this.stay?.tell(guest, signal)
+    const link = new Link(!calls, this.own.value, this.service.iceServers, tell)
+    this.guests.set(guest, { userId, link })
+    this.report({ type: 'onUserEnter', userId })
+  }
+
+  private forgetGuests(): void {
+    for (const guest of this.guests.keys()) this.forget(guest)
+  }
+
+  private forget(id: string): void {
+    const guest = this.guests.get(id)
+    if (!guest) return
+    guest.link.close()
+    this.guests.delete(id)
+    this.report({ type: 'onUserExit', userId: guest.userId })
+  }
+}
+
+function stop(stream: MediaStream): void {
+  for (const track of stream.getTracks()) track.stop()
+}

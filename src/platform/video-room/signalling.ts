@@ -1,0 +1,102 @@
+/**
+ * The way to the server that brings the people of a room together: short requests over plain HTTP, which pass every
+ * proxy. Whoever stops asking for news has left the room.
+ */
+
+/** What somebody shows to be let into a room. */
+export interface Entry {
+  /** The application that the room belongs to. */
+  appId: string
+  /** The signature for this person in this room. It goes into the body of one request, never into an address. */
+  appKey: string
+  roomId: string
+  /** The name by which the others see this person. */
+  userId: string
+}
+
+/** What happened in a room. A guest is one stay of a person, from entering to leaving. */
+export type News =
+  /** Of two guests the one who came later calls the other. */
+  | { type: 'enter'; guest: string; userId: string; calls: boolean }
+  | { type: 'exit'; guest: string }
+  | { type: 'signal'; guest: string; signal: Signal }
+
+/** What one guest tells another to get connected. */
+export interface Signal {
+  description?: RTCSessionDescriptionInit
+  candidate?: RTCIceCandidateInit
+  /** The camera has gone off. */
+  cameraOff?: boolean
+}
+
+/** The server said no; the text is for the user. */
+export class Refusal extends Error {
+  constructor(
+    message: string,
+    readonly code: number,
+  ) {
+    super(message)
+  }
+}
+
+/** The server knows nothing of a stay, because it has ended or was silent for too long. */
+export const stayIsOver = 404
+
+/** A question for news is answered after 2 seconds at the latest; what takes much longer is lost. */
+const timeOut = 8_000
+
+export class Stay {
+  private heard = 0
+  private sending = Promise.resolve()
+
+  private constructor(
+    private readonly server: string,
+    private readonly id: string,
+  ) {}
+
+  static async begin(server: string, entry: Entry): Promise<Stay> {
+    return new Stay(server, await post<string>(`${server}enter`, entry))
+  }
+
+  /** Waits for what happens next; nothing for a while is an answer too. */
+  async news(): Promise<News[]> {
+    const news = await post<News[]>(`${this.server}news`, { stay: this.id, heard: this.heard })
+    this.heard += news.length
+    return news
+  }
+
+  /** Signals arrive in their order; without a connection they wait for it. */
+  tell(guest: string, signal: Signal): void {
+    const deliver = async (): Promise<void> => {
+      try {
+        await post(`${this.server}signal`, { stay: this.id, guest, signal })
+      } catch (error) {
+        if (error instanceof Refusal) return
+        await pause()
+        await deliver()
+      }
+    }
+    this.sending = this.sending.then(deliver)
+  }
+
+  end(): void {
+    post(`${this.server}leave`, { stay: this.id }, true).catch(() => undefined)
+  }
+}
+
+/** The time between two tries to reach the server. */
+export const pause = () => new Promise((resolve) => setTimeout(resolve, 1000))
+
+async function post<T>(url: string, body: object, keepalive = false): Promise<T> {
+  const response = await fetch(url, {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json' },
+    body: JSON.stringify(body),
+    signal: AbortSignal.timeout(timeOut),
+    // Sent even while the window closes.
+    keepalive,
+  })
+  const { code, msg, data } = (await response.json()) as { code: number; msg: string; data: T }
+  if (code !== 200) throw new Refusal(msg, code)
+  return data
+}

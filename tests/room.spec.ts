@@ -1,0 +1,168 @@
+import type { Browser, Locator } from '@playwright/test'
+import { rooms } from '../server/families/rooms'
+import type { Platform } from '../server/platform'
+import { App, expect, people, test } from './app'
+
+const roomNum = '100501'
+
+/** Logs somebody in and opens the room with what the entry to a meeting leaves in storage. */
+async function join(app: App, platform: Platform, person: { account: string }, signedFor = person) {
+  const all = platform.state(rooms)
+  const credentials = {
+    VIDEO_TITLE: '视频查勘',
+    TEMP_APP_ID: all.appId,
+    TEMP_ROOM_NUM: roomNum,
+    TEMP_USER_SIGN: all.signatureFor(roomNum, signedFor.account),
+  }
+  await app.logIn(person)
+  await app.page.evaluate((values) => {
+    for (const [key, value] of Object.entries(values)) localStorage.setItem(key, JSON.stringify(value))
+  }, credentials)
+  await app.open('pages/task/videoonline/liveroom')
+  return credentials.TEMP_USER_SIGN
+}
+
+/** The app in another browser, with a storage of its own. */
+async function anotherPhone(browser: Browser, url: string): Promise<App> {
+  const context = await browser.newContext()
+  return new App(await context.newPage(), url)
+}
+
+const pictureOf = (app: App, { account }: { account: string }) =>
+  app.shown.getByRole('figure').filter({ hasText: account }).locator('video')
+
+/** Two looks at the picture differ. */
+async function expectMoving(video: Locator) {
+  const moves = () =>
+    video.evaluate(async (element: HTMLVideoElement) => {
+      const look = () => {
+        const canvas = document.createElement('canvas')
+        canvas.getContext('2d')?.drawImage(element, 0, 0)
+        return canvas.toDataURL()
+      }
+      const first = look()
+      await new Promise((resolve) => setTimeout(resolve, 150))
+      return look() !== first
+    })
+  await expect.poll(moves).toBe(true)
+}
+
+/** The loudest that comes with the picture within a second; the test microphone beeps once in this time. */
+function loudness(video: Locator): Promise<number> {
+  return video.evaluate(async (element: HTMLVideoElement) => {
+    const context = new AudioContext()
+    const analyser = context.createAnalyser()
+    context.createMediaStreamSource(element.srcObject as MediaStream).connect(analyser)
+    const samples = new Float32Array(analyser.fftSize)
+    let loudest = 0
+    for (let look = 0; look < 60; look++) {
+      await new Promise((resolve) => setTimeout(resolve, 20))
+      analyser.getFloatTimeDomainData(samples)
+      loudest = Math.max(loudest, ...samples)
+    }
+    await context.close()
+    return loudest
+  })
+}
+
+test('two people see and hear each other until one closes the window', async ({
+  app,
+  browser,
+  platform,
+  url,
+}) => {
+  const other = await anotherPhone(browser, url)
+  await join(app, platform, people.areaManager)
+  await expect(app.shown.getByText('已进入会议室，等待其他人加入')).toBeVisible()
+  await join(other, platform, people.supervisor)
+  const picture = pictureOf(app, people.supervisor)
+  await expectMoving(picture)
+  await expectMoving(pictureOf(other, people.areaManager))
+  expect(await loudness(picture)).toBeGreaterThan(0.01)
+
+  await other.shown.getByRole('button', { name: '静音' }).click()
+  await expect.poll(() => loudness(picture)).toBeLessThan(0.001)
+  await other.shown.getByRole('button', { name: '已静音' }).click()
+  await expect.poll(() => loudness(picture)).toBeGreaterThan(0.01)
+
+  await other.page.close()
+  await expect(picture).toBeHidden()
+  await expect(app.shown.getByText('已进入会议室，等待其他人加入')).toBeVisible()
+})
+
+test('who refuses the camera still hears and sees, and can open it later', async ({
+  app,
+  browser,
+  platform,
+  url,
+}) => {
+  const other = await anotherPhone(browser, url)
+  await other.page.addInitScript(() => {
+    const devices = navigator.mediaDevices
+    const open = devices.getUserMedia.bind(devices)
+    devices.getUserMedia = (wanted) =>
+      wanted?.video && !('allowed' in window) ? Promise.reject(new Error('refused')) : open(wanted)
+  })
+  await join(app, platform, people.areaManager)
+  await join(other, platform, people.supervisor)
+  const seen = pictureOf(other, people.areaManager)
+  await expectMoving(seen)
+  expect(await loudness(seen)).toBeGreaterThan(0.01)
+  await expect(app.shown.getByText('对方未打开摄像头')).toBeVisible()
+
+  await other.page.evaluate(() => Object.assign(window, { allowed: true }))
+  const presentCamera = () =>
+    pictureOf(other, { account: '我' }).evaluate(
+      (video: HTMLVideoElement) => (video.srcObject as MediaStream).getVideoTracks()[0]?.label,
+    )
+  const switchTo = async (camera: string) => {
+    await other.shown.getByRole('button', { name: '切换镜头' }).click()
+    await expect.poll(presentCamera).toBe(camera)
+  }
+  await switchTo('fake_device_0')
+  await expectMoving(pictureOf(app, people.supervisor))
+  await switchTo('fake_device_1')
+  // What the second of the browser's test cameras sees can't be sent; the third one's can.
+  await switchTo('fake_device_2')
+  await expectMoving(pictureOf(app, people.supervisor))
+})
+
+test('after an interruption both are back, and no signature reaches the console', async ({
+  app,
+  browser,
+  platform,
+  url,
+}) => {
+  const other = await anotherPhone(browser, url)
+  const written: string[] = []
+  other.page.on('console', (message) => written.push(message.text(), message.location().url))
+  await join(app, platform, people.areaManager)
+  const signature = await join(other, platform, people.supervisor)
+  const picture = pictureOf(app, people.supervisor)
+  await expectMoving(picture)
+
+  await other.page.context().setOffline(true)
+  await expect(other.shown.getByText('网络已断开，正在重新连接…')).toBeVisible()
+  await expect(picture).toBeHidden({ timeout: 10_000 })
+  await other.page.context().setOffline(false)
+  await expectMoving(picture)
+  await expectMoving(pictureOf(other, people.areaManager))
+  expect(written.join()).toContain('videoroom/')
+  expect(written.join()).not.toContain(signature)
+})
+
+test('a room lets in only the person whom the signature names, and only once', async ({
+  app,
+  browser,
+  platform,
+  url,
+}) => {
+  await join(app, platform, people.worker, people.supervisor)
+  await expect(app.shown.getByText('会议凭证无效，请返回后重新进入会议')).toBeVisible()
+
+  await join(app, platform, people.supervisor)
+  const other = await anotherPhone(browser, url)
+  await join(other, platform, people.supervisor)
+  await expect(app.shown.getByText('您已在其他设备上进入此会议')).toBeVisible()
+  await expect(other.shown.getByText('已进入会议室，等待其他人加入')).toBeVisible()
+})
