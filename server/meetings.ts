@@ -122,21 +122,23 @@ function seedMeetings(platform: Platform): Meeting[] {
   const { areaManager, projectManager, supervisor, designer } = people
   const joinUsers = [supervisor, designer].map(({ id }) => id).join(',')
   const joined = { joinUsers, joinUsersName: namesOf(joinUsers) }
-  return Object.entries(sampleForms).flatMap(([checkType, form], kind) =>
+  return Object.entries(sampleForms).flatMap(([checkType, sample], kind) =>
     [
       { status: '0', createUser: areaManager.id, createTime: '2026-04-30 16:20:00' },
-      { status: '1', createUser: projectManager.id, createTime: '2026-04-30 09:05:00', form, ...joined },
-      { status: '2', createUser: areaManager.id, createTime: '2026-04-24 10:40:00', form, ...joined },
-    ].map((meeting, index) =>
-      newMeeting(platform, { projectId: projects[kind * 3 + index].id, checkType, ...meeting }),
-    ),
+      { status: '1', createUser: projectManager.id, createTime: '2026-04-30 09:05:00', ...joined },
+      { status: '2', createUser: areaManager.id, createTime: '2026-04-24 10:40:00', ...joined },
+    ].map((meeting, index) => {
+      const { id: projectId, name, address } = projects[kind * 3 + index]
+      const site = { projectName: name, baseStationName: name, detailedAddress: address, xxhAddress: address }
+      const form = meeting.status === '0' ? undefined : { ...sample, ...site, ...joined }
+      return newMeeting(platform, { projectId, checkType, form, ...meeting })
+    }),
   )
 }
 
 /** What creators have entered on site, by the kind of the meeting. */
 const sampleForms: Record<string, Record<string, unknown>> = {
   1: {
-    detailedAddress: '云汀市松溪县白沙村北',
     demandLongitude: '104.2531',
     demandLatitude: '26.1387',
     latelyLongitude: '104.2702',

@@ -9,6 +9,8 @@ export interface RecordRow<T> {
   hint?: string
   /** A caption over the lines that follow it. */
   heading?: boolean
+  /** A long text, which stands below its caption. */
+  below?: boolean
 }
 
 export function shownRows<T>(record: T, rows: RecordRow<T>[]): (RecordRow<T> & { text: string })[] {

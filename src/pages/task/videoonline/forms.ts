@@ -1,4 +1,8 @@
 import type { RoomForm } from '@/features/meeting-room/form'
 
 /** The form that each kind of meeting has in its room, by the meeting's `checkType`. */
-export const forms: Partial<Record<string, RoomForm>> = {}
+export const forms: Partial<Record<string, RoomForm>> = {
+  1: { load: () => import('./forms/remote_survy_form.vue'), height: '60%' },
+  4: { load: () => import('./forms/deliver_check_form.vue') },
+  5: { load: () => import('./forms/remote_video_form.vue') },
+}

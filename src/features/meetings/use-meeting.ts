@@ -1,0 +1,82 @@
+import { computed, reactive, ref } from 'vue'
+import { firstProblem, sendOnce, type Check } from '@/common/checks'
+import { request, showToast } from '@/common/helper'
+import { isEmpty } from '@/common/util'
+import { usePosition } from '@/features/media/position'
+import { askReload } from '@/features/pickers/handoff'
+import { useParticipants } from '@/features/pickers/participants'
+import { onShow, useLeave } from '@/platform/pages'
+import { handedOnMeeting, type Meeting } from './context'
+import { requestRecord, type FormField, type MeetingForm, type MeetingKind } from './kind'
+import { useMeetingEntry } from './protocol'
+
+/** A meeting on the page from which its creator holds it: filled in, started, entered and ended. */
+export function useMeeting<Form extends MeetingForm>(kind: MeetingKind<Form>) {
+  const leave = useLeave()
+  const enterRoom = useMeetingEntry()
+  const once = sendOnce(kind.closing)
+  const meeting = reactive(handedOnMeeting())
+  const form = reactive(newForm(kind, meeting)) as Form
+  const page = { meeting, form, leave }
+  const status = computed(() => Number(meeting.status))
+  /** The record of a started meeting: nothing is decided about it before it is here. */
+  const record = ref<'awaited' | 'here' | 'missing'>(status.value ? 'awaited' : 'here')
+  const chooseParticipants = useParticipants(form)
+  const position = usePosition()
+
+  if (!status.value) void kind.prepare?.(page)
+  if (kind.locate) void takePosition()
+  onShow(load)
+
+  async function takePosition() {
+    if (!(await position.locate())) leave()
+    else if (!status.value) kind.locate?.(form, position)
+  }
+
+  /** The check goes on in the room, and the meeting can have been started or ended elsewhere. */
+  async function load() {
+    try {
+      const { videoOnlineId: id } = meeting
+      const current = await request<{ status?: string } | null>('orvex/videoonline/detail', { id })
+      if (Number(current?.status) > status.value) meeting.status = current!.status!
+      if (status.value) Object.assign(form, filled(await requestRecord(kind, meeting)))
+      record.value = 'here'
+    } catch (error) {
+      if (record.value !== 'here') record.value = 'missing'
+      throw error
+    }
+  }
+
+  async function start() {
+    const problem = firstProblem(form, startChecks(kind))
+    if (problem) return showToast(problem)
+    const started = await request(kind.start, form, 'POST', true)
+    if (started === null) return showToast(kind.notStarted)
+    showToast('发起会议成功!')
+    askReload()
+    meeting.status = '1'
+    await enter()
+  }
+
+  const enter = () => enterRoom(meeting)
+  const skip = () => once(async () => kind.skip?.(page))
+  const close = () => once(async () => kind.close(page))
+
+  return { meeting, form, status, record, load, chooseParticipants, start, enter, skip, close }
+}
+
+function newForm<Form extends MeetingForm>(kind: MeetingKind<Form>, meeting: Meeting): Form {
+  const { projectId, checkType, roomNum, videoOnlineId } = meeting
+  const form = Object.fromEntries(kind.fields.map(({ field }) => [field, ''])) as unknown as Form
+  const own = { projectId, checkType, roomNum, videoOnlineId, joinUsersName: '' }
+  return Object.assign(form, own, kind.prefill(meeting))
+}
+
+function startChecks<Form>({ fields }: { fields: FormField<Form>[] }): Check<Form>[] {
+  return fields.flatMap(({ field, missing }) => (missing ? [[(form) => isEmpty(form[field]), missing]] : []))
+}
+
+/** The fields in which a record holds something; in the others stays what was entered here. */
+function filled(record: object | null): object {
+  return Object.fromEntries(Object.entries(record ?? {}).filter(([, value]) => !isEmpty(value)))
+}

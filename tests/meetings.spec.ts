@@ -1,0 +1,226 @@
+import type { Browser } from '@playwright/test'
+import { createMeeting, meetingsOf } from '../server/meetings'
+import { App, expect, people, test } from './app'
+
+test.use({ permissions: ['geolocation'], geolocation: { latitude: 26.1387, longitude: 104.2531 } })
+
+const { areaManager, projectManager, supervisor } = people
+const room = 'pages/task/videoonline/liveroom_with_from'
+const formPage = (number: string) => `pages/task/videofom/videoreport_${number}_handle`
+
+/** The app on somebody else's phone. */
+async function anotherPhone(browser: Browser, url: string): Promise<App> {
+  return new App(await (await browser.newContext()).newPage(), url)
+}
+
+/** The meetings of a list in this state, of one creator or of all. */
+const meetingIn = (app: App, status: string, creator = '') =>
+  app.shown.getByRole('article').filter({ hasText: status }).filter({ hasText: creator })
+
+async function chooseParticipant(app: App, party: string, name: string) {
+  await app.shown.getByText('参会人员：').click()
+  await app.shown.getByRole('tab', { name: party }).click()
+  await app.shown.getByText(name).click()
+  await app.shown.getByRole('button', { name: '确定' }).click()
+  await expect(app.shown.getByPlaceholder('请选择参会人员')).toHaveValue(name)
+}
+
+interface Road {
+  name: string
+  entry: string
+  page: string
+  /** What is told when the empty form is sent, and what is filled in, by the hints of the fields. */
+  missing: string
+  entered: Record<string, string>
+  start: string
+  notStarted: string
+  form: object
+  /** What stands in the in-meeting form. */
+  read: string[]
+  opinionNames: string[]
+  /** The dialogs before and after the end of the meeting, each answered with "确定". */
+  dialogs: string[]
+}
+
+const nextStep = '设计单位负责人登录电脑端云平台➜待办处理➜待办项目➜设计图纸传阅处理'
+
+const roads: Road[] = [
+  {
+    name: '视频查勘',
+    entry: '视频查勘',
+    page: 'one',
+    missing: '请填写需求经度',
+    entered: {
+      请输入需求经度: '104.2531',
+      请输入需求纬度: '26.1487',
+      请输入距离最近的存量站址经度: '104.27',
+      请输入距离最近的存量站址纬度: '26.14',
+      '请输入挂高要求(米)': '35',
+      请输入机房类型: '一体化机柜',
+      请输入塔型: '单管塔',
+      请输入楼面站: '无',
+      请输入地面站: '1.2',
+      请输入其他说明: '吊车从村东进场',
+    },
+    start: 'remoteSurvey',
+    notStarted: '发起会议失败！',
+    form: { detailedAddress: '云汀市松溪县白沙村北', otherInstructions: '吊车从村东进场' },
+    read: ['需求经度:', '104.2531', '外电引入（选填）', '吊车从村东进场'],
+    opinionNames: ['checkType', 'projectId', 'remark', 'result', 'roomNum', 'userId', 'videoOnlineId'],
+    dialogs: [nextStep],
+  },
+  {
+    name: '现场交付验收',
+    entry: '(维护)交付验收',
+    page: 'four',
+    missing: '请填写天线挂高内容',
+    entered: {
+      请输入天线挂高内容: '35米',
+      请输入天线支臂内容: '6副',
+      请输入内容: '不涉及',
+      请输入机柜设备安装空间内容: '满足要求',
+      请输入直流配电内容: '已上电',
+      请输入线缆走道内容: '平直',
+      请输入穿线孔内容: '已封堵',
+      请输入接地内容: '4.2欧',
+      请输入验收结论: '同意交付',
+    },
+    start: 'deliverCheck',
+    notStarted: '发起会议失败!',
+    form: { checkDate: '2026-05-06', eightReview: '4.2欧', checkConclusion: '同意交付' },
+    read: ['交付验收日期:', '2026-05-06', '接地', '4.2欧', '同意交付'],
+    opinionNames: ['checkType', 'projectId', 'remark', 'result', 'roomNum', 'userId', 'videoOnlineId'],
+    dialogs: ['任务已结束！'],
+  },
+  {
+    name: '远程核查',
+    entry: '远程核查',
+    page: 'five',
+    missing: '请填写备注',
+    entered: { 请输入备注: '核查场地恢复情况' },
+    start: 'videoRemote',
+    notStarted: '发起会议失败!',
+    form: { remarks: '核查场地恢复情况' },
+    read: ['会议内容', '核查场地恢复情况'],
+    opinionNames: ['checkType', 'projectId', 'remark', 'result', 'roomNum', 'userId'],
+    dialogs: ['确定关闭会议吗？'],
+  },
+]
+
+for (const road of roads) {
+  test(`${road.name}: filled in, started, judged by a participant and ended`, async ({
+    app,
+    platform,
+    browser,
+    url,
+  }) => {
+    const startPath = `orvex/videoonline/${road.start}-start-process`
+    await app.logIn(areaManager, 'pages/apps/home', '?now=2026-05-06T09:30')
+    await app.shown.getByRole('button', { name: road.entry }).click()
+    await meetingIn(app, '未开始').click()
+    const start = app.shown.getByRole('button', { name: '发起会议' })
+    await start.click()
+    await expect(app.toast(road.missing)).toBeVisible()
+    for (const [hint, text] of Object.entries(road.entered)) {
+      await app.shown.getByPlaceholder(hint, { exact: true }).fill(text)
+    }
+    await chooseParticipant(app, '监理', supervisor.name)
+
+    // Nothing is lost when the platform doesn't start the meeting.
+    platform.once(startPath, () => Response.json({ code: 200, msg: '', data: null }))
+    await start.click()
+    await expect(app.toast(road.notStarted)).toBeVisible()
+    await start.click()
+    await expect(app.on(room)).toBeVisible()
+    const [meeting] = meetingsOf(platform).filter(
+      ({ createUser, status }) => createUser === areaManager.id && status === '1',
+    )
+    const { id, projectId, checkType, roomNum } = meeting
+    const sent = platform.sent(startPath)
+    expect(sent).toHaveLength(2)
+    expect(sent[1].body).toMatchObject({
+      ...road.form,
+      projectId,
+      checkType,
+      roomNum,
+      joinUsers: supervisor.id,
+    })
+    expect(platform.sent('orvex/videoonline/start')[0].body).toEqual({ id, projectId, checkType, roomNum })
+
+    const guest = await anotherPhone(browser, url)
+    await guest.logIn(supervisor, 'pages/apps/home')
+    await guest.shown.getByRole('button', { name: road.entry }).click()
+    await meetingIn(guest, '会议中', areaManager.name).click()
+    await guest.on(room).getByRole('button', { name: '查看' }).click()
+    for (const text of road.read) await expect(guest.page.getByText(text, { exact: true })).toBeVisible()
+    const agree = guest.page.getByRole('button', { name: '同意', exact: true })
+    await agree.click()
+    await expect(guest.toast('请填写意见')).toBeVisible()
+    await guest.page.getByPlaceholder('请输入意见').fill('现场情况属实')
+    await agree.click()
+    await expect(guest.toast('成功!')).toBeVisible()
+    await expect(guest.on(room)).toBeHidden()
+    const [opinion] = platform.sent('orvex/videodetailed/submitContent')
+    expect(opinion.body).toMatchObject({ remark: '现场情况属实', result: 0, userId: supervisor.id, roomNum })
+    expect(Object.keys(opinion.body as object).sort()).toEqual(road.opinionNames)
+
+    // Who called the meeting reads the form and gives no opinion.
+    await app.on(room).getByRole('button', { name: '查看' }).click()
+    await expect(app.page.getByText(road.read[0], { exact: true })).toBeVisible()
+    await expect(app.page.getByPlaceholder('请输入意见')).toBeHidden()
+    await app.page.goBack()
+    await expect(app.page.getByText(road.read[0], { exact: true })).toBeHidden()
+    await app.shown.getByRole('button', { name: '返回' }).click()
+    await expect(app.on(formPage(road.page))).toBeVisible()
+    await app.shown.getByRole('button', { name: '结束会议' }).click()
+    for (const text of road.dialogs) {
+      await expect(app.dialog).toContainText(text)
+      await app.dialog.getByRole('button', { name: '确定' }).click()
+    }
+    await expect(meetingIn(app, '会议中')).toHaveCount(1)
+    const [closed] = platform.sent('orvex/videoonline/closeVideo')
+    expect(closed.body).toEqual({ id, projectId, checkType, roomNum, status: 2 })
+  })
+}
+
+test('without whole credentials nobody enters, and nothing is kept', async ({ app, platform }) => {
+  await app.logIn(supervisor, 'pages/apps/video_remote')
+  platform.once('orvex/videoonline/start', () =>
+    Response.json({ code: 200, msg: '', data: { appId: '1', roomNum: '2', userSign: '' } }),
+  )
+  await meetingIn(app, '会议中').click()
+  await expect(app.toast('连线失败')).toBeVisible()
+  await expect(app.on('pages/apps/video_remote')).toBeVisible()
+  expect(await app.stored('TEMP_APP_ID')).toBeNull()
+})
+
+test('a page keeps to its own meeting while another one is entered', async ({ app, platform, page }) => {
+  const [own] = meetingsOf(platform).filter(
+    ({ status, createUser }) => status === '1' && createUser === projectManager.id,
+  )
+  const other = createMeeting(platform, {
+    projectId: own.projectId,
+    checkType: '5',
+    createUser: areaManager.id,
+    status: '1',
+  })
+  await app.logIn(projectManager, 'pages/apps/home')
+  await app.shown.getByRole('button', { name: '视频查勘' }).click()
+  await meetingIn(app, '会议中').click()
+  await expect(app.shown.getByRole('button', { name: '结束会议' })).toBeVisible()
+
+  await app.open('pages/apps/video_remote')
+  await meetingIn(app, '会议中', areaManager.name).click()
+  await expect(app.on(room)).toBeVisible()
+  expect(await app.stored('videoOnlineId')).toBe(other.id)
+  await page.goBack()
+  await page.goBack()
+  await app.shown.getByRole('button', { name: '进入会议' }).click()
+  await expect(app.on(room)).toBeVisible()
+  expect(await app.stored('videoOnlineId')).toBe(own.id)
+  await page.goBack()
+  await app.shown.getByRole('button', { name: '结束会议' }).click()
+  await app.dialog.getByRole('button', { name: '确定' }).click()
+  await expect(app.toast('操作成功!')).toBeVisible()
+  expect([own.status, other.status]).toEqual(['2', '1'])
+})
