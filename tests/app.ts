@@ -76,6 +76,22 @@ export class App {
     return this.page.locator(`main[data-route="${route}"]:visible`)
   }
 
+  /** Pulls the list of the page on top down, as a finger does. */
+  async pullDown(): Promise<void> {
+    await this.shown.evaluate((page) => (page.scrollTop = 0))
+    await this.shown.locator('.van-pull-refresh').evaluate((list) => {
+      const touch = (type: string, clientY: number) => {
+        const touches = [new Touch({ identifier: 1, target: list, clientX: 200, clientY })]
+        list.firstElementChild?.dispatchEvent(
+          new TouchEvent(type, { touches, bubbles: true, cancelable: true }),
+        )
+      }
+      touch('touchstart', 300)
+      for (const y of [320, 380, 460]) touch('touchmove', y)
+      touch('touchend', 460)
+    })
+  }
+
   /** One of the four tabs at the bottom, with its badge. */
   tab(text: string): Locator {
     return this.page.getByRole('tab', { name: text })

@@ -73,3 +73,23 @@ test('a session that ends in the middle of some work goes on after the login', a
   await app.shown.getByRole('button', { name: '确定' }).click()
   await expect(app.toast('修改密码成功,请重新登录')).toBeVisible()
 })
+
+test('three requests that meet an ended session together open one login page, and the user comes back', async ({
+  app,
+  platform,
+}) => {
+  await app.logIn()
+  await app.shown.locator('.list-card').last().click()
+  await expect(app.on('pages/task/projecttasklist')).toBeVisible()
+  const before = platform.received.length
+  platform.expireTokens()
+  // The page of a task asks for its record, its history and the colleagues at once.
+  await app.shown.locator('.list-card', { hasText: 'AI智能预警' }).click()
+  await expect(app.toast('登录失效，请重新登录')).toBeVisible()
+  await expect(app.page.locator('main[data-route="pages/login/login"]')).toHaveCount(1)
+  const refused = platform.received.slice(before).filter(({ headers }) => headers.get('blade-auth'))
+  expect(refused).toHaveLength(3)
+  await app.enter()
+  await expect(app.on('pages/task/projectaiimgreport_handle')).toContainText('预警类型')
+  await expect(app.shown).toContainText('林悦 在 [')
+})

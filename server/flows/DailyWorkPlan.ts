@@ -33,7 +33,7 @@ export default flow({
     },
     {
       by: people.worker,
-      project: 4,
+      project: 6,
       step: 'manager',
       record: { auditCauseUser: people.supervisor.id, areaManager: people.areaManager.id },
     },

@@ -17,5 +17,5 @@ export default flow({
     returned: { name: '收阅退回意见', status: 13, who: 'constructUser' },
   },
   detail: 'orvex/js/dailywork/detail',
-  seeds: [{ by: people.worker, project: 4, record: { auditCauseUser: people.areaManager.id } }],
+  seeds: [{ by: people.worker, project: 6, record: { auditCauseUser: people.areaManager.id } }],
 })

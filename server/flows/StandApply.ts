@@ -5,7 +5,7 @@ export default flow({
   key: 'StandApply',
   name: '旁站计划通知',
   category: 'flow_13',
-  categoryName: '监理旁站计划',
+  categoryName: '旁站计划通知',
   steps: {
     builder: { name: '施工单位填写到站路线', status: 1, who: 'builder', next: { ok: 'supervisor' } },
     supervisor: { name: '现场监理确认旁站时间', status: 2, who: 'supervision' },

@@ -1,0 +1,184 @@
+import { projects } from '../server/projects'
+import { expect, people, test, type App } from './app'
+
+const projectList = 'blade-flow/work/todo-project-list-v2'
+const complete = 'blade-flow/work/complete-task'
+const data = (value: unknown) => Response.json({ code: 200, msg: '', data: value })
+
+const badge = (app: App, tab: string) => app.tab(tab).locator('.van-badge')
+
+/** A project where a warning waits for the area manager, beside drawings to read. */
+const warned = projects[24]
+/** A project whose supervisor has checks, an acceptance to watch, and a form that waits for its meeting. */
+const accepted = projects[5]
+
+/** Opens the tasks of a project from the to-do tab. */
+async function openProject(app: App, { name }: { name: string }) {
+  await app.shown.getByPlaceholder('请输入项目名称搜索').fill(name)
+  await app.shown.getByRole('button', { name }).click()
+  await expect(app.on('pages/task/projecttasklist')).toBeVisible()
+}
+
+/** The card of a task in a list, by the name of its kind. */
+const card = (app: App, kind: string) => app.shown.locator('.list-card', { hasText: kind })
+
+const search = (app: App) => app.shown.getByRole('button', { name: '搜索' }).click()
+
+test('the tabs show how much waits: 99 as it is, more as 99+, nothing for nothing', async ({
+  app,
+  platform,
+}) => {
+  await app.logIn()
+  await expect(badge(app, '待办任务')).toHaveText('28')
+  await expect(badge(app, '应用')).toHaveText('14')
+  await expect(badge(app, '我的')).toHaveText('3')
+  for (const [total, text] of [
+    [99, '99'],
+    [100, '99+'],
+  ] as const) {
+    platform.once(projectList, () => data({ records: projects.slice(0, total), total }))
+    await search(app)
+    await expect(badge(app, '待办任务')).toHaveText(text)
+  }
+  platform.once(projectList, () => data({ records: [], total: 0 }))
+  platform.once('orvex/videoonline/chatroom-listCount', () => data({ videoCountOne: 0 }))
+  await search(app)
+  await expect(app.toast('暂无任务')).toBeVisible()
+  await expect(badge(app, '待办任务')).toBeHidden()
+  await expect(badge(app, '应用')).toBeHidden()
+  await expect(badge(app, '我的')).toHaveText('3')
+})
+
+test('the inbox loads on at its end and anew when it is pulled down', async ({ app, platform }) => {
+  await app.logIn()
+  const cards = app.shown.locator('.list-card')
+  await expect(cards).toHaveCount(20)
+  await cards.last().scrollIntoViewIfNeeded()
+  await expect(cards).toHaveCount(28)
+  await expect(badge(app, '待办任务')).toHaveText('28')
+  await app.pullDown()
+  await expect(cards).toHaveCount(20)
+  expect(platform.sent(projectList).map(({ fields }) => fields.current)).toEqual(['1', '2', '1'])
+})
+
+test('a slow answer to an earlier search changes nothing', async ({ app, platform }) => {
+  await app.logIn()
+  const cards = app.shown.locator('.list-card')
+  await expect(cards).toHaveCount(20)
+  const field = app.shown.getByPlaceholder('请输入项目名称搜索')
+  let answerFirst = () => {}
+  platform.once(projectList, async (usual) => {
+    await new Promise<void>((resolve) => (answerFirst = resolve))
+    return usual()
+  })
+  await field.fill('乙')
+  await field.fill(projects[1].name)
+  await expect(cards).toHaveCount(1)
+  const answered = app.page.waitForResponse((response) => response.url().includes(encodeURIComponent('乙')))
+  answerFirst()
+  await (await answered).finished()
+  await app.page.waitForTimeout(100)
+  await expect(cards).toHaveCount(1)
+  await expect(cards).toContainText(projects[1].name)
+  await expect(badge(app, '待办任务')).toHaveText('1')
+})
+
+test('a warning is decided, refused once, leaves the inbox and can be read again', async ({
+  app,
+  platform,
+}) => {
+  await app.logIn()
+  await openProject(app, warned)
+  await card(app, 'AI智能预警').click()
+  const page = app.on('pages/task/projectaiimgreport_handle')
+  await expect(page).toContainText('未带安全帽')
+  await expect(page).toContainText('林悦 在 [')
+  await page.getByRole('button', { name: '提交' }).click()
+  await expect(app.toast('请输入处理意见')).toBeVisible()
+
+  await page.getByPlaceholder('处理意见').fill('已要求佩戴安全帽')
+  platform.once(complete, () => Response.json({ code: 500, msg: '流程服务繁忙' }))
+  await page.getByRole('button', { name: '提交' }).click()
+  await expect(app.toast('流程服务繁忙')).toBeVisible()
+  await page.getByRole('button', { name: '提交' }).click()
+  await expect(app.toast('操作成功')).toBeVisible()
+  await expect(app.on('pages/task/projecttasklist')).toBeVisible()
+  await expect(card(app, '收阅设计图纸')).toBeVisible()
+  await expect(card(app, 'AI智能预警')).toBeHidden()
+
+  const [first, second] = platform.sent(complete)
+  expect(second.body).toEqual(first.body)
+  expect(second.body).toEqual({
+    taskId: await app.stored('taskId'),
+    processInstanceId: await app.stored('processInstanceId'),
+    flag: 'ok',
+    comment: '',
+    variables: { dealOpinion: '已要求佩戴安全帽' },
+  })
+
+  await app.shown.getByRole('button', { name: '返回' }).click()
+  await app.shown.getByRole('button', { name: '已办结' }).click()
+  await card(app, 'AI智能预警').click()
+  const finished = app.on('pages/task/projectaiimgreport_handle_detail')
+  await expect(finished).toContainText('已要求佩戴安全帽')
+  await expect(finished).toContainText('结束时间:')
+  await expect(finished.getByRole('textbox')).toHaveCount(0)
+  await expect(finished.getByRole('button', { name: '转派' })).toBeHidden()
+  await finished.getByRole('button', { name: '关闭' }).click()
+  await expect(app.on('pages/task/donetasklist')).toBeVisible()
+})
+
+test('a task that is handed to a colleague waits in the inbox there', async ({ app, platform }) => {
+  await app.logIn()
+  await openProject(app, warned)
+
+  // Nobody can be chosen before the candidates are there.
+  let answer = () => {}
+  platform.once('blade-user/choosepage', async (usual) => {
+    await new Promise<void>((resolve) => (answer = resolve))
+    return usual()
+  })
+  await card(app, 'AI智能预警').click()
+  const transfer = app.shown.getByRole('button', { name: '转派' })
+  const picker = app.page.locator('.van-picker')
+  await transfer.click()
+  await picker.getByRole('button', { name: '确认' }).click()
+  await expect(app.toast('未选择人员无法转派任务')).toBeVisible()
+  answer()
+
+  await transfer.click()
+  await picker.getByText('吴昊').click()
+  await picker.getByRole('button', { name: '确认' }).click()
+  await expect(app.toast('转派成功')).toBeVisible()
+  await expect(app.on('pages/task/projecttasklist')).toBeVisible()
+  await expect(card(app, 'AI智能预警')).toBeHidden()
+
+  await app.logIn(people.projectManager)
+  await openProject(app, warned)
+  await card(app, 'AI智能预警').click()
+  await expect(app.shown).toContainText('吴昊 在 [')
+})
+
+test('an acceptance is watched after the checks of the people on site', async ({ app, platform }) => {
+  await app.logIn(people.supervisor)
+  await openProject(app, accepted)
+  const task = card(app, '监理旁站')
+  await task.click()
+  await expect(app.toast('请先完成施工、现场作业人员-特种人员检查,才能进行验收旁站')).toBeVisible()
+  platform.once('blade-flow/work/pre-task', () => data(0))
+  await task.click()
+  await expect(app.on('pages/task/supervisorreport_handle')).toBeVisible()
+  await app.page.goBack()
+
+  // The button in the card opens its own page only, and leaves the name of the step as it was.
+  await app.page.evaluate(() => localStorage.setItem('taskName', '"untouched"'))
+  await task.getByRole('button', { name: '旁站错过申请' }).click()
+  await expect(app.on('pages/task/standreport_miss')).toBeVisible()
+  expect(await app.stored('taskName')).toBe('untouched')
+  await app.page.goBack()
+
+  await card(app, '分部验收').click()
+  await expect(app.dialog).toContainText('请现场监理在手机端应用➜分部验收功能结束视频会议')
+  await app.dialog.getByRole('button', { name: '确定' }).click()
+  await expect(app.on('pages/apps/video_departaccept')).toBeVisible()
+})
