@@ -125,6 +125,14 @@ test('who refuses the camera still hears and sees, and can open it later', async
   // What the second of the browser's test cameras sees can't be sent; the third one's can.
   await switchTo('fake_device_2')
   await expectMoving(pictureOf(app, people.supervisor))
+
+  // Another app takes the camera.
+  await pictureOf(other, { account: '我' }).evaluate((video: HTMLVideoElement) =>
+    (video.srcObject as MediaStream).getVideoTracks()[0].dispatchEvent(new Event('ended')),
+  )
+  await expect(pictureOf(app, people.supervisor)).toBeHidden()
+  await switchTo('fake_device_0')
+  await expectMoving(pictureOf(app, people.supervisor))
 })
 
 test('after an interruption both are back, and no signature reaches the console', async ({

@@ -56,7 +56,10 @@ export class Room {
   /** Joins the room and stays there, through any interruption, until somebody leaves it. */
   async joinRoom(): Promise<void> {
     this.use(await openDevices())
-    while (!this.left) for (const news of await this.nextNews()) this.take(news)
+    while (!this.left) {
+      const news = await this.nextNews()
+      if (!this.left) for (const each of news) this.take(each)
+    }
   }
 
   leaveRoom(): void {

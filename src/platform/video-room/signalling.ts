@@ -96,6 +96,7 @@ async function post<T>(url: string, body: object, keepalive = false): Promise<T>
     // Sent even while the window closes.
     keepalive,
   })
+  if (!response.ok) throw new Error(`status ${response.status}`)
   const { code, msg, data } = (await response.json()) as { code: number; msg: string; data: T }
   if (code !== 200) throw new Refusal(msg, code)
   return data
