@@ -9,6 +9,8 @@ interface Fixtures {
   /** Where the app and its platform stand. */
   url: string
   app: App
+  /** The app on somebody else's phone. */
+  other: App
 }
 
 export const test = base.extend<Fixtures>({
@@ -22,6 +24,11 @@ export const test = base.extend<Fixtures>({
   },
   app: async ({ page, url }, use) => {
     await use(new App(page, url))
+  },
+  other: async ({ browser, url }, use) => {
+    const context = await browser.newContext()
+    await use(new App(await context.newPage(), url))
+    await context.close()
   },
 })
 
