@@ -1,7 +1,7 @@
-import type { Browser, Locator } from '@playwright/test'
+import type { Locator } from '@playwright/test'
 import { rooms } from '../server/families/rooms'
 import type { Platform } from '../server/platform'
-import { App, expect, people, test } from './app'
+import { type App, expect, people, test } from './app'
 
 const roomNum = '100501'
 
@@ -20,12 +20,6 @@ async function join(app: App, platform: Platform, person: { account: string }, s
   }, credentials)
   await app.open('pages/task/videoonline/liveroom')
   return credentials.TEMP_USER_SIGN
-}
-
-/** The app in another browser, with a storage of its own. */
-async function anotherPhone(browser: Browser, url: string): Promise<App> {
-  const context = await browser.newContext()
-  return new App(await context.newPage(), url)
 }
 
 const pictureOf = (app: App, { account }: { account: string }) =>
@@ -65,13 +59,7 @@ function loudness(video: Locator): Promise<number> {
   })
 }
 
-test('two people see and hear each other until one closes the window', async ({
-  app,
-  browser,
-  platform,
-  url,
-}) => {
-  const other = await anotherPhone(browser, url)
+test('two people see and hear each other until one closes the window', async ({ app, other, platform }) => {
   await join(app, platform, people.areaManager)
   await expect(app.shown.getByText('已进入会议室，等待其他人加入')).toBeVisible()
   await join(other, platform, people.supervisor)
@@ -92,11 +80,9 @@ test('two people see and hear each other until one closes the window', async ({
 
 test('who refuses the camera still hears and sees, and can open it later', async ({
   app,
-  browser,
+  other,
   platform,
-  url,
 }) => {
-  const other = await anotherPhone(browser, url)
   await other.page.addInitScript(() => {
     const devices = navigator.mediaDevices
     const open = devices.getUserMedia.bind(devices)
@@ -137,11 +123,9 @@ test('who refuses the camera still hears and sees, and can open it later', async
 
 test('after an interruption both are back, and no signature reaches the console', async ({
   app,
-  browser,
+  other,
   platform,
-  url,
 }) => {
-  const other = await anotherPhone(browser, url)
   const written: string[] = []
   other.page.on('console', (message) => written.push(message.text(), message.location().url))
   await join(app, platform, people.areaManager)
@@ -161,15 +145,13 @@ test('after an interruption both are back, and no signature reaches the console'
 
 test('a room lets in only the person whom the signature names, and only once', async ({
   app,
-  browser,
+  other,
   platform,
-  url,
 }) => {
   await join(app, platform, people.worker, people.supervisor)
   await expect(app.shown.getByText('会议凭证无效，请返回后重新进入会议')).toBeVisible()
 
   await join(app, platform, people.supervisor)
-  const other = await anotherPhone(browser, url)
   await join(other, platform, people.supervisor)
   await expect(app.shown.getByText('您已在其他设备上进入此会议')).toBeVisible()
   await expect(other.shown.getByText('已进入会议室，等待其他人加入')).toBeVisible()
