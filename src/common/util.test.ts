@@ -1,5 +1,14 @@
 import { expect, test } from 'vitest'
-import { getUuid, isEmpty, isStrongPassword, isValidateIdNo, isValidateMobile, same, sqlvalid } from './util'
+import {
+  getUuid,
+  isEmpty,
+  isStrongPassword,
+  isValidateIdNo,
+  isValidateMobile,
+  parseList,
+  same,
+  sqlvalid,
+} from './util'
 
 function cases<T>(check: (value: T) => boolean, right: T[], wrong: T[]) {
   expect(right.filter((value) => !check(value))).toEqual([])
@@ -48,4 +57,8 @@ test('codes are the same as text and as number, and nothing is the same as the e
 
 test('a new id has the form of a random UUID', () => {
   expect(getUuid()).toMatch(/^[\da-f]{8}-[\da-f]{4}-4[\da-f]{3}-[89ab][\da-f]{3}-[\da-f]{12}$/)
+})
+
+test('a list is read from its JSON text, and a damaged text holds none', () => {
+  expect(['["a"]', '{"a":1}', '["a"', '', null].map(parseList)).toEqual([['a'], [], [], [], []])
 })

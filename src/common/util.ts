@@ -11,6 +11,16 @@ export function same(a: unknown, b: unknown): boolean {
   return String(a ?? '') === String(b ?? '')
 }
 
+/** The list that a record keeps as JSON text; a damaged text counts as an empty one. */
+export function parseList<T>(text?: string | null): T[] {
+  try {
+    const list: unknown = JSON.parse(text ?? '')
+    return Array.isArray(list) ? (list as T[]) : []
+  } catch {
+    return []
+  }
+}
+
 /** A mainland mobile number. */
 export const isValidateMobile = (text: string) => /^1[3-9]\d{9}$/.test(text)
 
