@@ -90,3 +90,22 @@ export const constructionUnits = [
     name: `${name}通信工程有限公司`,
   })),
 ].map(({ id, name }) => ({ id, deptName: name }))
+
+/** The people of a register whose ids stand in a comma-joined text, with their papers. */
+export function personsOf(register: { id: string }[], ids = '', origin: string): object[] {
+  const wanted = ids.split(',')
+  return register.filter(({ id }) => wanted.includes(id)).map((one) => ({ ...one, ...documents(origin) }))
+}
+
+/** The papers of a person in a register, all with the same picture. */
+function documents(origin: string) {
+  const picture = `${origin}/static/avatar.png`
+  return Object.fromEntries(
+    ['laborFile', 'fiveriskFile', 'certFile', 'specialFile', 'accidentFile', 'insuranceFile'].flatMap(
+      (name) => [
+        [name, picture],
+        [`${name}List`, [picture, picture]],
+      ],
+    ),
+  )
+}

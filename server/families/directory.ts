@@ -1,4 +1,4 @@
-import { constructionUnits, specialists, userRecord, workers } from '../directory'
+import { constructionUnits, personsOf, specialists, userRecord, workers } from '../directory'
 import { namesOf } from '../meetings'
 import { cities, everybody, type Party } from '../people'
 import { pageOf, refuse, type Platform } from '../platform'
@@ -17,10 +17,7 @@ export default function directory(platform: Platform): void {
         fields,
       ),
     )
-    platform.on('GET', `${register}/listById`, ({ fields, origin }) => {
-      const ids = fields.ids.split(',')
-      return all.filter(({ id }) => ids.includes(id)).map((person) => ({ ...person, ...documents(origin) }))
-    })
+    platform.on('GET', `${register}/listById`, ({ fields, origin }) => personsOf(all, fields.ids, origin))
   }
 
   platform.on('GET', 'blade-user/myInfo', ({ userId }) => {
@@ -59,17 +56,4 @@ export default function directory(platform: Platform): void {
   platform.on('GET', 'orvex/videoonline/userInfo-list', ({ fields }) => ({
     userNames: namesOf(fields.userIds),
   }))
-}
-
-/** The papers of a person in a register, all with the same picture. */
-function documents(origin: string) {
-  const picture = `${origin}/static/avatar.png`
-  return Object.fromEntries(
-    ['laborFile', 'fiveriskFile', 'certFile', 'specialFile', 'accidentFile', 'insuranceFile'].flatMap(
-      (name) => [
-        [name, picture],
-        [`${name}List`, [picture, picture]],
-      ],
-    ),
-  )
 }

@@ -1,4 +1,5 @@
 import { people } from '../people'
+import { beginWork } from '../signins'
 import { flow } from '../workflow'
 
 export default flow({
@@ -23,6 +24,9 @@ export default flow({
     returned: { name: '收阅退回意见', status: 16, who: 'constructUser' },
   },
   detail: 'orvex/js/dailywork/detail',
+  end: (plan, platform) => {
+    if (plan.status === '15') beginWork(platform, plan)
+  },
   seeds: [
     { by: people.worker, project: 0, record: { auditCauseUser: people.supervisor.id } },
     {

@@ -1,4 +1,5 @@
 import { people } from '../people'
+import { beginWork } from '../signins'
 import { flow } from '../workflow'
 
 export default flow({
@@ -23,6 +24,9 @@ export default flow({
     returned: { name: '收阅退回意见', status: 17, who: 'constructUser' },
   },
   detail: 'orvex/wh/dailywork/detail',
+  end: (plan, platform) => {
+    if (plan.status === '16') beginWork(platform, plan)
+  },
   seeds: [
     { by: people.worker, project: 3, record: { auditCauseUser: people.supervisor.id } },
     {
