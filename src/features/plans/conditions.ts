@@ -10,6 +10,8 @@ const isOneOf =
     codes.some((code) => same(plan[field], code))
 
 export const liesInForest = isOneOf('isForestGrassland', '2')
+/** Repairs are asked for the fire period wherever they are. */
+export const asksFirePeriod: Condition = (plan) => liesInForest(plan) || isRepair(plan)
 export const inFirePeriod = isOneOf('firePeriod', '2')
 
 export const isRenovation = isOneOf('buildType', '2')
@@ -29,6 +31,7 @@ export const touchesPower = isOneOf('repairType', '3', '4')
 export const touchesFoundation = isOneOf('repairType', '1')
 
 export const hasSpecialists = isOneOf('isSpecial', '1')
+export const hasNoSpecialists: Condition = (plan) => !hasSpecialists(plan)
 
 export const wasCancelled: Condition = (plan) => !!plan.failureReasons
 

@@ -1,3 +1,14 @@
+import { parseList } from '@/common/util'
+
+declare module '@/platform/storage' {
+  interface Stored {
+    /** The plan that a list opens. */
+    DAILYWORK_ID: string
+    /** The plan that somebody wants to cancel, as its detail shows it. */
+    dailyWorkData: Plan
+  }
+}
+
 /**
  * One day's planned work on one project, as the forms send it and the platform gives it back. Flags are the texts "1"
  * and "2"; where a field ends in Name or Str, it is the text of the code beside it. Each line fills its own part.
@@ -110,10 +121,11 @@ export interface Plan {
 
 /** The first and the last hour of a plan; undefined for a text that doesn't hold them. */
 export function hoursOf(workTimes?: string): [string, string] | undefined {
-  try {
-    const hours: unknown = JSON.parse(workTimes ?? '')
-    return Array.isArray(hours) && hours.length === 2 ? [String(hours[0]), String(hours[1])] : undefined
-  } catch {
-    return undefined
-  }
+  const [start, end, ...more] = parseList<string>(workTimes)
+  return start && end && !more.length ? [start, end] : undefined
+}
+
+/** A plan with these fields, all empty: the platform wants them whether they are filled or not. */
+export function blankPlan(...names: string[]): Plan {
+  return Object.fromEntries(names.flatMap((line) => line.split(' ')).map((name) => [name, '']))
 }

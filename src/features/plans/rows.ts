@@ -36,7 +36,7 @@ export const planRows = {
   orvexHeight: entered('塔桅设计高度(m)', 'orvexHeight', is.hasMast),
 
   // The maintenance line asks these of every plan …
-  designScale: entered('PMS设计规模', 'repairContent'),
+  designScale: { ...entered('PMS设计规模', 'repairContent'), below: true },
   repairType: row('整治类型', 'repairTypeStr'),
   riskLevel: row('风险等级', 'safetyriskTypeStr'),
   isCutoff: row('是否需要断电割接', 'isCutoffName', is.touchesPower),
@@ -46,7 +46,10 @@ export const planRows = {
   // … and the other lines theirs of repairs only.
   repairRisk: row('作业风险类型', 'safetyriskTypeStr', is.isRepair),
   isRiskChanged: row('是否修改作业风险类型', 'isSafetyriskTypeName', is.isRepair),
-  riskChangeReason: row('修改作业风险类型的原因', 'updateSafetyriskType', is.hasChangedRisk),
+  riskChangeReason: {
+    ...row('修改作业风险类型的原因', 'updateSafetyriskType', is.hasChangedRisk),
+    below: true,
+  },
   repairKind: row('整治类型', 'repairTypeStr', is.isRepair),
   repairLevel: row('整治级别', 'typeLevelName', is.isLevelledRepair),
   repairContent: row('整治内容', 'repairContent', is.isRepair),
@@ -69,7 +72,7 @@ export const planRows = {
   isNeedScheme: row('是否需要上传施工方案', 'isNeedSchemeName'),
   status: row('作业计划状态', 'statusName'),
   failureReasons: row('作业取消原因', 'failureReasons', is.wasCancelled),
-  specificContents: row('具体施工内容', 'specificContents'),
+  specificContents: { ...row('具体施工内容', 'specificContents'), below: true },
 }
 
 export const hourRows = [planRows.workDateTime, planRows.workTimes]

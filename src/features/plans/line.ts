@@ -1,0 +1,51 @@
+import type { RecordRow } from '@/components/record-rows'
+import type { CardSet } from '@/features/persons/card-sets'
+import type { Project } from '@/features/pickers/records'
+import type { PlanCheck } from './form/checks'
+import type { Dictionaries, PlanSection } from './form/fields'
+import type { Plan } from './plan'
+
+/** All that sets the plans of one business line apart from those of the others. */
+export interface PlanLine {
+  /** Where the platform keeps these plans. */
+  api: string
+  /** Where their pages stand. */
+  pages: string
+  list: {
+    title: string
+    /** Answers a page of plans. */
+    path: string
+    placeholder: string
+    /** The field that names the crew leader. */
+    leader: 'workerManagerName' | 'workerManagerNameStr'
+  }
+  detail: {
+    title: string
+    rows: RecordRow<Plan>[]
+    cards: CardSet
+    /** Shows the hours as people write them, and passes them on like that. */
+    spokenHours: boolean
+  }
+  cancel: { title: string }
+  form: PlanFormOf
+}
+
+export interface PlanFormOf {
+  title: string
+  /** The plan before anybody has entered anything: all that is sent in any case. */
+  blank: Plan
+  sections: PlanSection[]
+  /** Where a project is chosen, and what the plan takes over from it. */
+  projects: string
+  takeProject: (plan: Plan, project: Project, dictionaries: Dictionaries) => void
+  /** The user's own company does the work; otherwise the company is chosen. */
+  ownUnit: boolean
+  /** The author is one of the managers, and the names of all people are sent. */
+  authorManages: boolean
+  cards: CardSet
+  checks: PlanCheck[]
+  /** Before a plan in the fire period is sent, its author confirms the risk class. */
+  confirmsFireRisk: boolean
+  /** The text when the platform has not saved the plan. */
+  unsavedText?: string
+}
