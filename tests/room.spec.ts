@@ -135,7 +135,7 @@ test('after an interruption both are back, and no signature reaches the console'
 
   await other.page.context().setOffline(true)
   await expect(other.shown.getByText('网络已断开，正在重新连接…')).toBeVisible()
-  await expect(picture).toBeHidden({ timeout: 10_000 })
+  await expect(picture).toBeHidden({ timeout: 12_000 })
   await other.page.context().setOffline(false)
   await expectMoving(picture)
   await expectMoving(pictureOf(other, people.areaManager))

@@ -25,7 +25,7 @@ export function rooms(): Rooms {
 const mostGuests = 6
 /** How long a question for news waits for some, and after what silence a guest has gone, in ms. */
 const patience = 2_000
-const silence = 6_000
+const silence = 8_000
 
 interface Guest {
   /** Known to the other guests, unlike the id of the stay. */

@@ -43,7 +43,7 @@ export class Refusal extends Error {
 export const stayIsOver = 404
 
 /** A question for news is answered after 2 seconds at the latest; what takes much longer is lost. */
-const timeOut = 8_000
+const timeOut = 5_000
 
 export class Stay {
   private heard = 0
