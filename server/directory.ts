@@ -91,10 +91,10 @@ export const constructionUnits = [
   })),
 ].map(({ id, name }) => ({ id, deptName: name }))
 
-/** The people of a register whose ids stand in a comma-joined text, with their papers. */
+/** The people of a register whose ids stand in a comma-joined text, in the same order, with their papers. */
 export function personsOf(register: { id: string }[], ids = '', origin: string): object[] {
-  const wanted = ids.split(',')
-  return register.filter(({ id }) => wanted.includes(id)).map((one) => ({ ...one, ...documents(origin) }))
+  const wanted = ids.split(',').flatMap((id) => register.find((one) => one.id === id) ?? [])
+  return wanted.map((one) => ({ ...one, ...documents(origin) }))
 }
 
 /** The papers of a person in a register, all with the same picture. */

@@ -1,5 +1,4 @@
 import { workers } from '../server/directory'
-import { meetingsOf } from '../server/meetings'
 import { projects } from '../server/projects'
 import { expect, people, test, type App } from './app'
 
@@ -47,38 +46,82 @@ test('the people of a project show only when they are known', async ({ app, plat
   await expect(app.dialog).toBeHidden()
 })
 
-test('people stay ticked through searches and pages, and go back in the order of ticking', async ({
+test('a form shows what was chosen for it, and nothing after going back without a choice', async ({
   app,
   platform,
 }) => {
+  const back = () => app.shown.getByRole('button', { name: '返回' }).click()
+  const cards = app.shown.getByRole('region', { name: '现场作业人员-非特种人员' }).getByRole('article')
   const [first, second, third] = workers
   const onSecondPage = workers[11]
-  await app.logIn(people.worker, 'pages/apps/worker_select')
+  await app.logIn(people.worker, 'pages/apps/dailywork_add')
+  const project = app.shown.getByLabel('项目名称')
+  await project.click()
+  await back()
+  await expect(project).toHaveValue('')
+  await project.click()
+  await app.shown.getByRole('button', { name: '选择' }).nth(1).click()
+  await expect(project).toHaveValue(projects[1].name)
+
+  await app.shown.getByLabel('施工单位').click()
+  await app.shown.getByPlaceholder('搜索施工单位名称').fill('鼎筑')
+  await expect(app.shown.getByRole('button', { name: '选择' })).toHaveCount(1)
+  await app.shown.getByRole('button', { name: '选择' }).click()
+  await expect(app.shown.getByLabel('施工单位')).toHaveValue('青岚鼎筑通信工程有限公司')
+
+  const openWorkers = () => app.shown.getByRole('button', { name: '请选择' }).last().click()
+  await openWorkers()
   await tick(app, third, first, second, first, onSecondPage)
   await app.shown.getByPlaceholder('请根据姓名进行搜索').fill(second.name)
   await expect(app.shown.getByRole('checkbox')).toHaveCount(1)
   await expect(app.shown.getByRole('checkbox')).toBeChecked()
   await confirm(app)
-  expect(await app.stored('workerId')).toBe([third, second, onSecondPage].map(({ id }) => id).join(','))
+  await expect(cards).toHaveCount(3)
+  const names = await cards.evaluateAll((all) => all.map((card) => card.getAttribute('aria-label')))
+  expect(names).toEqual([third, second, onSecondPage].map(({ name }) => name))
   expect(platform.sent('system/workerrealname/selectUserlist')[0].fields).toEqual({ name: '', current: '1' })
+  await openWorkers()
+  await tick(app, first)
+  await back()
+  await expect(cards).toHaveCount(3)
 })
 
-test('a remote check is created for a project, once', async ({ app, platform, page }) => {
-  await app.logIn(people.projectManager, 'pages/apps/projectchooselist')
-  await page.evaluate(() => localStorage.setItem('type', '5'))
+test('a remote check is created for a project, once, and its creator invites people of three parties', async ({
+  app,
+  platform,
+  page,
+}) => {
   const path = 'orvex/videoonline/start-chatroom'
+  await app.logIn(people.projectManager, 'pages/apps/video_remote')
+  await app.shown.getByRole('button', { name: '发起会议' }).click()
   platform.once(path, () => Response.json({ code: 400, msg: '项目已关闭' }))
   const create = app.shown.getByRole('button', { name: '发起' }).nth(2)
   await create.click()
   await expect(app.toast('项目已关闭')).toBeVisible()
   await create.dblclick()
   await expect(app.toast('会议室创建成功，请填写相关信息')).toBeVisible()
-  await expect(app.on('pages/task/home')).toBeVisible()
   const expected = { projectId: projects[2].id, checkType: 5 }
   expect(platform.sent(path).map(({ body }) => body)).toEqual([expected, expected])
-  expect(meetingsOf(platform)[0]).toMatchObject({
-    projectId: projects[2].id,
-    checkType: '5',
-    createUser: people.projectManager.id,
-  })
+
+  await app.on('pages/apps/video_remote').getByText(projects[2].name).click()
+  const participants = app.shown.getByPlaceholder('请选择参会人员')
+  await participants.click()
+  for (const [party, person] of [
+    ['施工', people.worker],
+    ['地勘', people.surveyor],
+    ['监理', people.supervisor],
+  ] as const) {
+    await app.shown.getByRole('tab', { name: party }).click()
+    await tick(app, person)
+  }
+  await confirm(app)
+  await expect(participants).toHaveValue('陈宇,马林,孙梅')
+  expect(await app.stored('userId')).toBeNull()
+
+  await participants.click()
+  await expect(app.shown.getByRole('checkbox', { name: '马林' })).toBeChecked()
+  await tick(app, people.surveyor)
+  await page.goBack()
+  await expect(participants).toHaveValue('陈宇,马林,孙梅')
+  expect(await app.stored('userId')).toBeNull()
 })
