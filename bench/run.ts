@@ -1,0 +1,115 @@
+import { createHash } from 'node:crypto'
+import { chromium, type Browser, type CDPSession, type Page } from '@playwright/test'
+import { build } from 'vite'
+import { demoPassword, people } from '../server/people'
+import { createPlatform } from '../server/platform'
+import { serveApp } from '../server/serve'
+
+/** Prints how quick and how light the app is, beside a plain page with the same controls. It judges nothing. */
+
+const runs = 7
+const slowdown = 4
+const account = people.areaManager.account
+const password = {
+  app: demoPassword,
+  plain: createHash('md5').update(demoPassword).digest('hex'),
+}
+
+await build({ logLevel: 'warn' })
+await build({ logLevel: 'warn', root: 'bench/plain', build: { outDir: '../../dist/plain' } })
+const { url, close } = await serveApp(await createPlatform(), { port: 0, compress: true })
+const browser = await chromium.launch({ executablePath: process.env.CHROMIUM })
+
+const kilobytes = (bytes: number) => `${Math.round(bytes / 1024)} KB`
+const median = (times: number[]) => times.sort((a, b) => a - b)[Math.floor(times.length / 2)]
+
+console.log(
+  `bytes before the login page         ${kilobytes(await bytesBeforeLogin(browser))}  (aim: 150 KB)`,
+)
+const app = await timesOf('app', '/')
+const plain = await timesOf('plain', '/plain/index.html')
+compare('start to login page', app.start, plain.start)
+compare('tap on 登录 to first inbox row', app.login, plain.login)
+const { before, after } = await heapOverFiftyPages(browser)
+console.log(`heap before and after 50 more pages ${kilobytes(before)}, ${kilobytes(after)}  (aim: no growth)`)
+await browser.close()
+await close()
+process.exit(0)
+
+function compare(name: string, ours: number, theirs: number): void {
+  const ratio = (ours / theirs).toFixed(2)
+  console.log(`${name.padEnd(30)} ${ours} ms, plain page ${theirs} ms: ${ratio} times  (aim: 1.3)`)
+}
+
+async function open(from: Browser): Promise<{ page: Page; devtools: CDPSession }> {
+  const context = await from.newContext({ viewport: { width: 390, height: 844 }, serviceWorkers: 'block' })
+  const page = await context.newPage()
+  return { page, devtools: await context.newCDPSession(page) }
+}
+
+async function bytesBeforeLogin(from: Browser): Promise<number> {
+  const { page, devtools } = await open(from)
+  let bytes = 0
+  await devtools.send('Network.enable')
+  devtools.on('Network.loadingFinished', ({ encodedDataLength }) => (bytes += encodedDataLength))
+  await page.goto(url)
+  await page.getByPlaceholder('请输入用户').waitFor()
+  await page.waitForLoadState('networkidle')
+  await page.context().close()
+  return bytes
+}
+
+async function timesOf(kind: 'app' | 'plain', path: string): Promise<{ start: number; login: number }> {
+  const start: number[] = []
+  const login: number[] = []
+  for (let run = 0; run < runs; run++) {
+    const { page, devtools } = await open(browser)
+    await devtools.send('Emulation.setCPUThrottlingRate', { rate: slowdown })
+    let from = Date.now()
+    await page.goto(url + path, { waitUntil: 'commit' })
+    await page.getByPlaceholder('请输入用户').waitFor()
+    start.push(Date.now() - from)
+    await page.getByPlaceholder('请输入用户').fill(account)
+    await page.getByPlaceholder('请输入密码').fill(password[kind])
+    from = Date.now()
+    await page.getByRole('button', { name: '登录', exact: true }).click()
+    await page.getByRole('button', { name: '办理' }).first().waitFor()
+    login.push(Date.now() - from)
+    await page.context().close()
+  }
+  return { start: median(start), login: median(login) }
+}
+
+async function heapOverFiftyPages(from: Browser): Promise<{ before: number; after: number }> {
+  const { page, devtools } = await open(from)
+  await page.goto(url)
+  await page.getByPlaceholder('请输入用户').fill(account)
+  await page.getByPlaceholder('请输入密码').fill(demoPassword)
+  await page.getByRole('button', { name: '登录', exact: true }).click()
+  await page.getByRole('button', { name: '办理' }).first().waitFor()
+  const heap = async () => {
+    await devtools.send('HeapProfiler.collectGarbage')
+    return (await devtools.send('Runtime.getHeapUsage')).usedSize
+  }
+  // The first round loads the code of the pages; only what the second one leaves behind is growth.
+  await openAndClose(page, 50)
+  const before = await heap()
+  await openAndClose(page, 50)
+  return { before, after: await heap() }
+}
+
+async function openAndClose(page: Page, times: number): Promise<void> {
+  const routes = [
+    'pages/task/projecttasklist',
+    'pages/task/donetasklist',
+    'pages/my/changepass',
+    'pages/my/help',
+  ]
+  for (let round = 0; round < times; round++) {
+    const route = routes[round % routes.length]
+    await page.evaluate((hash) => (location.hash = hash), `#/${route}`)
+    await page.locator(`main[data-route="${route}"] header`).waitFor()
+    await page.goBack()
+    await page.locator(`main[data-route="${route}"]`).waitFor({ state: 'detached' })
+  }
+}
