@@ -1,5 +1,8 @@
 import { createHash } from 'node:crypto'
 import { chromium, type Browser, type CDPSession, type Page } from '@playwright/test'
+import { VantResolver } from '@vant/auto-import-resolver'
+import vue from '@vitejs/plugin-vue'
+import components from 'unplugin-vue-components/vite'
 import { build } from 'vite'
 import { demoPassword, people } from '../server/people'
 import { createPlatform } from '../server/platform'
@@ -16,7 +19,14 @@ const password = {
 }
 
 await build({ logLevel: 'warn' })
-await build({ logLevel: 'warn', root: 'bench/plain', build: { outDir: '../../dist/plain' } })
+await build({
+  configFile: false,
+  logLevel: 'warn',
+  root: 'bench/plain',
+  base: './',
+  plugins: [vue(), components({ dirs: [], dts: false, resolvers: [VantResolver()] })],
+  build: { outDir: '../../dist/plain' },
+})
 const { url, close } = await serveApp(await createPlatform(), { port: 0, compress: true })
 const browser = await chromium.launch({ executablePath: process.env.CHROMIUM })
 
@@ -51,7 +61,13 @@ async function bytesBeforeLogin(from: Browser): Promise<number> {
   const { page, devtools } = await open(from)
   let bytes = 0
   await devtools.send('Network.enable')
-  devtools.on('Network.loadingFinished', ({ encodedDataLength }) => (bytes += encodedDataLength))
+  const inlined = new Set<string>()
+  devtools.on('Network.requestWillBeSent', ({ requestId, request }) => {
+    if (request.url.startsWith('data:')) inlined.add(requestId)
+  })
+  devtools.on('Network.loadingFinished', ({ requestId, encodedDataLength }) => {
+    if (!inlined.has(requestId)) bytes += encodedDataLength
+  })
   await page.goto(url)
   await page.getByPlaceholder('请输入用户').waitFor()
   await page.waitForLoadState('networkidle')

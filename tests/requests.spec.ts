@@ -62,8 +62,13 @@ test('no connection and no answer in time end alike', async ({ app, platform, pa
   await expect(app.mask).toBeHidden()
 })
 
-test('a session that ends in the middle of some work goes on after the login', async ({ app, platform }) => {
+test('a session that ends in the middle of some work goes on after the login', async ({
+  app,
+  page,
+  platform,
+}) => {
   await app.logIn(undefined, 'pages/my/changepass')
+  await page.waitForLoadState('networkidle')
   platform.expireTokens()
   await changePassword(app, 'Demo@2026')
   await expect(app.toast('登录失效，请重新登录')).toBeVisible()

@@ -24,10 +24,10 @@ export async function setSecret(name: string, text: string): Promise<void> {
 export async function getSecret(name: string): Promise<string> {
   const known = untilClosed.get(name)
   if (known !== undefined || !crypto.subtle) return known ?? ''
-  const sealed = await get<Sealed>(name, store)
+  // The key is made with the first question, so that it is there when something has to be kept.
+  const [sealed, key] = await Promise.all([get<Sealed>(name, store), deviceKey()])
   if (!sealed) return ''
   try {
-    const key = await deviceKey()
     return new TextDecoder().decode(
       await crypto.subtle.decrypt({ name: 'AES-GCM', iv: sealed.iv }, key, sealed.text),
     )
