@@ -7,6 +7,8 @@ declare module '@/platform/storage' {
     /** Links of the photos or videos that were chosen, joined with ",". */
     temp_pic_paths: string
     TEMP_VIDEO_PATH: ServerMedia
+    /** Path of the captured video that the preview page plays. */
+    temp_video_path: string
   }
 }
 

@@ -3,14 +3,16 @@ import { filePaths, keepFiles, readFile, removeFiles } from '@/platform/file-sto
 import { shrinkPhoto } from '@/platform/photos'
 import { compressVideo } from '@/platform/video'
 import { mediaPaths } from './media-table'
-import type { MediaRecord } from './records'
+import type { MediaRecord, MediaType } from './records'
 
 /** The files of what was captured. They stand on the phone before anything else is done with them. */
 
-/** Photos and videos that a capture page holds and that were not saved yet. */
+/** What a capture page holds and nobody has saved yet. */
 export interface Draft {
   records: MediaRecord[]
 }
+
+export const draftPath = (type: MediaType, userId: string) => `draft/${type}/${userId}`
 
 export const smallPath = (path: string) => `${path}/small`
 

@@ -3,14 +3,29 @@ import { showToast } from '@/common/helper'
 import { mapService } from '@/common/settings'
 import { addressOf, findPlace } from '@/platform/location'
 
-/** Where the user stands: empty until it is known. */
+/** Where the user stands; empty until it is known. A form with these fields is one too. */
 export interface Position {
-  latitude: number | ''
-  longitude: number | ''
-  /** City, district, street and number; empty where no map service tells them. */
+  latitude: number | string
+  longitude: number | string
+  /** City, district, street and number; stays as it is where no map service tells them. */
   address: string
-  /** Asks the phone anew. False when there is no position, of which the user has been told. */
-  locate: () => Promise<boolean>
+}
+
+const usualTexts = { missing: '请打开定位', failed: '请打开定位或授权定位权限' }
+
+/** Asks the phone for the position. False when there is none, of which the user has been told. */
+export async function locate(
+  position: Position,
+  { missing, failed }: typeof usualTexts = usualTexts,
+): Promise<boolean> {
+  const place = await findPlace().catch(() => undefined)
+  if (!place?.latitude || !place.longitude) {
+    showToast(place ? missing : failed)
+    return false
+  }
+  Object.assign(position, place)
+  position.address = (await addressOf(place, mapService)) || position.address
+  return true
 }
 
 /**
@@ -19,24 +34,7 @@ export interface Position {
  *     const position = usePosition()
  *     onShow(position.locate)
  */
-export function usePosition({ missing = '请打开定位', failed = '请打开定位或授权定位权限' } = {}): Position {
-  const position: Position = reactive({ latitude: '', longitude: '', address: '', locate })
-
-  async function locate() {
-    try {
-      const place = await findPlace()
-      if (!place.latitude || !place.longitude) {
-        showToast(missing)
-        return false
-      }
-      Object.assign(position, place)
-      position.address = await addressOf(place, mapService)
-      return true
-    } catch {
-      showToast(failed)
-      return false
-    }
-  }
-
-  return position
+export function usePosition(texts?: typeof usualTexts): Position & { locate: () => Promise<boolean> } {
+  const position: Position = reactive({ latitude: '', longitude: '', address: '' })
+  return Object.assign(position, { locate: () => locate(position, texts) })
 }

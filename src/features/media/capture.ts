@@ -1,0 +1,161 @@
+import { onUnmounted, reactive, ref, watch } from 'vue'
+import { firstProblem } from '@/common/checks'
+import { getNowDate } from '@/common/dates'
+import { showToast } from '@/common/helper'
+import { askReload } from '@/features/pickers/handoff'
+import { getDefaultProject } from '@/features/projects/default-project'
+import { hideLoading, showLoading, tellUser } from '@/platform/dialogs'
+import { readFile, removeFiles } from '@/platform/file-store'
+import { onShow, useLeave } from '@/platform/pages'
+import { keepStorage } from '@/platform/permissions'
+import { getStorage } from '@/platform/storage'
+import { draftPath, keepSafely, type Draft } from './keeping'
+import type { MediaKind } from './kinds'
+import { saveMedia } from './media-table'
+import { locate } from './position'
+import { newRecord, type MediaRecord } from './records'
+import { uploadMedia, uploadPic } from './upload'
+
+/** The draft of a capture page, with the ids of those whose files are still as the camera made them. */
+interface CaptureDraft extends Draft {
+  form: object
+  raw: string[]
+}
+
+const fullPhone =
+  '手机存储空间不足，拍摄的内容还没有存入手机，关闭应用就会丢失。请清理手机空间后点“保存”，或直接点“上传”。'
+
+/**
+ * What a capture page holds: photos or a video, with one description, time, place and project for all. It stands on the
+ * phone from the moment of capture, and is there again when the page was left before it was saved.
+ */
+export function useCapture(
+  kind: MediaKind,
+  /** Makes the files that are kept of what the camera gave. */
+  prepare: (record: MediaRecord, file: Blob) => Promise<Record<string, Blob>>,
+) {
+  const userId = getStorage('user_id')
+  const draft = draftPath(kind.type, userId)
+  const leave = useLeave()
+  const form = reactive({
+    title: '',
+    projectId: '',
+    projectName: '',
+    collectTime: '',
+    latitude: '' as number | string,
+    longitude: '' as number | string,
+    address: '',
+  })
+  const captured = ref<{ record: MediaRecord; address: string }[]>([])
+  const saved = new Set<string>()
+  const raw = new Set<string>()
+  let project = { id: '', name: '' }
+
+  void keepStorage()
+  void open()
+  onShow(() => {
+    const chosen = getDefaultProject()
+    if (chosen.id === project.id) return
+    project = chosen
+    Object.assign(form, { projectId: chosen.id, projectName: chosen.name })
+  })
+  watch(form, () => keep())
+  onUnmounted(() => captured.value.forEach(({ address }) => URL.revokeObjectURL(address)))
+
+  async function open() {
+    const left = await readFile<CaptureDraft>(draft)
+    if (!left?.records.length) return getLocation()
+    Object.assign(form, left.form)
+    for (const record of left.records) {
+      const file = await readFile(record.localPath)
+      if (!file) continue
+      show(record, file)
+      if (left.raw.includes(record.id)) await finish(record, file)
+    }
+    showToast('已恢复上次未保存的内容')
+  }
+
+  /** Takes the time and the position anew. */
+  async function getLocation() {
+    form.collectTime = getNowDate()
+    await locate(form)
+  }
+
+  /** Adds what the camera gave. */
+  async function add(file: Blob) {
+    const record = newRecord(kind.type, '')
+    raw.add(record.id)
+    show(record, file)
+    await keep({ [record.localPath]: file })
+    await finish(record, file)
+  }
+
+  async function finish(record: MediaRecord, file: Blob) {
+    const files = await prepare(record, file)
+    raw.delete(record.id)
+    if (!(await keep(files))) await tellUser(fullPhone)
+  }
+
+  function show(record: MediaRecord, file: Blob) {
+    // A new video takes the place of the one before.
+    captured.value = [...captured.value, { record, address: URL.createObjectURL(file) }].slice(-kind.limit)
+  }
+
+  function remove(index: number) {
+    captured.value.splice(index, 1)
+    void keep()
+  }
+
+  const records = () => captured.value.map(({ record }) => record)
+
+  async function keep(files: Record<string, Blob> = {}): Promise<boolean> {
+    const unsaved = records().filter(({ id }) => !saved.has(id))
+    if (!unsaved.length) await removeFiles([draft])
+    const left: CaptureDraft = { form, records: unsaved, raw: [...raw] }
+    return keepSafely(unsaved.length ? { ...files, [draft]: JSON.parse(JSON.stringify(left)) } : files)
+  }
+
+  function problem() {
+    return firstProblem(form, [
+      [({ title }) => !title, kind.noDescription],
+      [() => !captured.value.length, kind.noMedia],
+    ])
+  }
+
+  async function savePic(): Promise<boolean> {
+    const { title, projectId, projectName, collectTime, latitude, longitude } = form
+    const about = { title, projectId, projectName, collectTime, latitude, longitude, userId }
+    const all = records().map((record) => Object.assign(record, about))
+    if (!(await keepSafely({}, () => saveMedia(all)))) return false
+    for (const { id } of all) saved.add(id)
+    await removeFiles([draft])
+    return true
+  }
+
+  async function saveLocal() {
+    const text = problem()
+    if (text) return showToast(text)
+    if (!(await savePic())) return tellUser(fullPhone)
+    askReload()
+    leave(600)
+  }
+
+  async function uploadServer() {
+    const text = problem()
+    if (text) return showToast(text)
+    showLoading(kind.uploading)
+    try {
+      await savePic()
+      const waiting = records().filter(({ isUpload }) => isUpload === '1')
+      const links: string[] = []
+      for (const record of waiting) links.push(await uploadPic(record))
+      for (const [index, record] of waiting.entries()) await uploadMedia(record, links[index])
+    } finally {
+      hideLoading()
+    }
+    askReload()
+    leave(600)
+  }
+
+  return { form, captured, add, remove, getLocation, saveLocal, uploadServer }
+}
