@@ -64,7 +64,12 @@ const roads: Road[] = [
     },
     start: 'remoteSurvey',
     notStarted: '发起会议失败！',
-    form: { detailedAddress: '云汀市松溪县白沙村北', otherInstructions: '吊车从村东进场' },
+    form: {
+      detailedAddress: '云汀市松溪县白沙村北',
+      actualLongitude: '104.25529',
+      offsetDistance: 1.5008,
+      otherInstructions: '吊车从村东进场',
+    },
     read: ['需求经度:', '104.2531', '外电引入（选填）', '吊车从村东进场'],
     opinionNames: ['checkType', 'projectId', 'remark', 'result', 'roomNum', 'userId', 'videoOnlineId'],
     dialogs: [nextStep],
@@ -182,6 +187,30 @@ for (const road of roads) {
     expect(closed.body).toEqual({ id, projectId, checkType, roomNum, status: 2 })
   })
 }
+
+test('a survey goes on without a meeting only when its creator says so', async ({ app, platform }) => {
+  await app.logIn(areaManager, 'pages/apps/home')
+  await app.shown.getByRole('button', { name: '视频查勘' }).click()
+  await meetingIn(app, '未开始').click()
+  const skip = app.shown.getByRole('button', { name: '跳过会议' })
+  await skip.click()
+  await app.dialog.getByRole('button', { name: '取消' }).click()
+  await skip.click()
+  await app.dialog.getByRole('button', { name: '确定' }).click()
+  await expect(app.dialog).toContainText(nextStep)
+  expect(platform.sent('orvex/videoonline/skipVideo')).toHaveLength(0)
+  await app.dialog.getByRole('button', { name: '确定' }).click()
+  await expect(meetingIn(app, '已结束')).toHaveCount(2)
+})
+
+test('a survey can only be opened where the phone knows its position', async ({ app, context }) => {
+  await context.clearPermissions()
+  await app.logIn(areaManager, 'pages/apps/home')
+  await app.shown.getByRole('button', { name: '视频查勘' }).click()
+  await meetingIn(app, '未开始').click()
+  await expect(app.toast('请打开定位或授权定位权限')).toBeVisible()
+  await expect(app.on('pages/apps/video')).toBeVisible()
+})
 
 test('without whole credentials nobody enters, and nothing is kept', async ({ app, platform }) => {
   await app.logIn(supervisor, 'pages/apps/video_remote')

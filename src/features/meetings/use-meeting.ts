@@ -1,4 +1,4 @@
-import { computed, reactive, ref } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
 import { firstProblem, sendOnce, type Check } from '@/common/checks'
 import { request, showToast } from '@/common/helper'
 import { isEmpty } from '@/common/util'
@@ -25,13 +25,18 @@ export function useMeeting<Form extends MeetingForm>(kind: MeetingKind<Form>) {
   const position = usePosition()
 
   if (!status.value) void kind.prepare?.(page)
-  if (kind.locate) void takePosition()
+  if (kind.locate) onShow(takePosition)
   onShow(load)
 
   async function takePosition() {
-    if (!(await position.locate())) leave()
-    else if (!status.value) kind.locate?.(form, position)
+    if (!position.latitude && !(await position.locate())) leave()
   }
+
+  // The address of a position comes later, or never.
+  watch(
+    () => position.latitude,
+    () => status.value || kind.locate?.(form, position),
+  )
 
   /** The check goes on in the room, and the meeting can have been started or ended elsewhere. */
   async function load() {
