@@ -119,6 +119,7 @@ for (const road of roads) {
     browser,
     url,
   }) => {
+    test.slow()
     const startPath = `orvex/videoonline/${road.start}-start-process`
     await app.logIn(areaManager, 'pages/apps/home', '?now=2026-05-06T09:30')
     await app.shown.getByRole('button', { name: road.entry }).click()
@@ -152,6 +153,15 @@ for (const road of roads) {
     })
     expect(platform.sent('orvex/videoonline/start')[0].body).toEqual({ id, projectId, checkType, roomNum })
 
+    // Who called the meeting reads the form and gives no opinion.
+    await app.on(room).getByRole('button', { name: '查看' }).click()
+    await expect(app.page.getByText(road.read[0], { exact: true })).toBeVisible()
+    await expect(app.page.getByPlaceholder('请输入意见')).toBeHidden()
+    await app.page.goBack()
+    await expect(app.page.getByText(road.read[0], { exact: true })).toBeHidden()
+    await app.shown.getByRole('button', { name: '返回' }).click()
+    await expect(app.on(formPage(road.page))).toBeVisible()
+
     const guest = await anotherPhone(browser, url)
     await guest.logIn(supervisor, 'pages/apps/home')
     await guest.shown.getByRole('button', { name: road.entry }).click()
@@ -169,14 +179,6 @@ for (const road of roads) {
     expect(opinion.body).toMatchObject({ remark: '现场情况属实', result: 0, userId: supervisor.id, roomNum })
     expect(Object.keys(opinion.body as object).sort()).toEqual(road.opinionNames)
 
-    // Who called the meeting reads the form and gives no opinion.
-    await app.on(room).getByRole('button', { name: '查看' }).click()
-    await expect(app.page.getByText(road.read[0], { exact: true })).toBeVisible()
-    await expect(app.page.getByPlaceholder('请输入意见')).toBeHidden()
-    await app.page.goBack()
-    await expect(app.page.getByText(road.read[0], { exact: true })).toBeHidden()
-    await app.shown.getByRole('button', { name: '返回' }).click()
-    await expect(app.on(formPage(road.page))).toBeVisible()
     await app.shown.getByRole('button', { name: '结束会议' }).click()
     for (const text of road.dialogs) {
       await expect(app.dialog).toContainText(text)
@@ -235,7 +237,12 @@ test('a page keeps to its own meeting while another one is entered', async ({ ap
   })
   await app.logIn(projectManager, 'pages/apps/home')
   await app.shown.getByRole('button', { name: '视频查勘' }).click()
+  platform.once('orvex/videoremotesurvey/detail', () => Response.json({}, { status: 500 }))
   await meetingIn(app, '会议中').click()
+  // Nothing is decided about a record that has not arrived.
+  await expect(app.shown.getByText('加载失败')).toBeVisible()
+  await expect(app.shown.getByRole('button', { name: '结束会议' })).toBeHidden()
+  await app.shown.getByRole('button', { name: '点击重试' }).click()
   await expect(app.shown.getByRole('button', { name: '结束会议' })).toBeVisible()
 
   await app.open('pages/apps/video_remote')

@@ -5,6 +5,7 @@ import type { Meeting } from './context'
 
 /** The record of a meeting's check: its creator fills it in, and everybody in the room reads it. */
 export interface MeetingForm {
+  id?: string
   /** Ids of the participants, joined with ",", and their names. */
   joinUsers: string
   joinUsersName: string
@@ -61,7 +62,7 @@ export interface MeetingKind<Form extends MeetingForm> {
   /** Tells somebody who ends the meeting a second time. */
   closing?: string
   /** The meeting can be ended before it has started. */
-  closesUnstarted?: boolean
+  endsAnytime?: boolean
 
   /** The path of the record, and what names it there. */
   record: string

@@ -23,9 +23,8 @@ export const remoteCheck: MeetingKind<RemoteCheck> = {
     await closeMeeting(meeting)
     showToast('操作成功')
     leave(500)
-    return true
   },
-  closesUnstarted: true,
+  endsAnytime: true,
 
   record: 'orvex/videoremote/detail',
   keys: ['projectId', 'checkType', 'roomNum'],

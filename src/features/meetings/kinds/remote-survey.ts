@@ -147,7 +147,6 @@ export const remoteSurvey: MeetingKind<RemoteSurvey> = {
     await skipMeeting(meeting)
     showToast('操作成功')
     leave(500)
-    return true
   },
 
   async close({ meeting, leave }) {
@@ -155,7 +154,6 @@ export const remoteSurvey: MeetingKind<RemoteSurvey> = {
     await closeMeeting(meeting)
     showToast('操作成功!')
     leave(500)
-    return true
   },
   closing: '数据已提交，正在下载视频资源，请勿重复提交...',
 
@@ -186,8 +184,9 @@ export const remoteSurvey: MeetingKind<RemoteSurvey> = {
 
 /** How far the place that was measured lies from the place that the order asks for. */
 function measure(form: RemoteSurvey): void {
-  form.offsetDistance = kilometresBetween(
+  const distance = kilometresBetween(
     { latitude: form.demandLatitude, longitude: form.demandLongitude },
     { latitude: form.actualLatitude, longitude: form.actualLongitude },
   )
+  form.offsetDistance = Number.isNaN(distance) ? '' : distance
 }
