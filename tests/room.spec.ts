@@ -156,3 +156,26 @@ test('a room lets in only the person whom the signature names, and only once', a
   await expect(app.shown.getByText('您已在其他设备上进入此会议')).toBeVisible()
   await expect(other.shown.getByText('已进入会议室，等待其他人加入')).toBeVisible()
 })
+
+test('the form floats over the video and keeps what was typed while it is put away', async ({
+  app,
+  other,
+  platform,
+}) => {
+  const enter = async (phone: App, person: { account: string }) => {
+    await phone.logIn(person, 'pages/apps/video_remote')
+    await phone.shown.getByRole('article').filter({ hasText: '会议中' }).click()
+    await expect(phone.on('pages/task/videoonline/liveroom_with_from')).toBeVisible()
+  }
+  await enter(app, people.supervisor)
+  await enter(other, people.designer)
+  await app.shown.getByRole('button', { name: '查看' }).click()
+  const opinion = app.shown.getByPlaceholder('请输入意见')
+  await opinion.fill('场地已恢复')
+  await expectMoving(pictureOf(app, people.designer))
+  await app.page.mouse.click(195, 830)
+  await expect(opinion).toBeHidden()
+  await app.shown.getByRole('button', { name: '查看' }).click()
+  await expect(opinion).toHaveValue('场地已恢复')
+  expect(platform.sent('orvex/videoremote/detail')).toHaveLength(2)
+})
