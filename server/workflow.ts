@@ -67,10 +67,13 @@ export interface Seed {
   name?: string
 }
 
-/** What the app sends to end a step. */
-export interface Completion {
+interface NamedTask {
   taskId: string
   processInstanceId: string
+}
+
+/** What the app sends to end a step. */
+export interface Completion extends NamedTask {
   flag?: 'ok' | 'fail' | 'unOk'
   comment?: string
   variables?: Record<string, unknown>
@@ -165,8 +168,9 @@ export class Workflow {
   }
 
   /** Ends the present step; whoever is named next finds the task in the inbox. */
-  complete(userId: string, { taskId, flag, comment = '', variables = {} }: Completion): void {
-    const task = this.openTask(userId, taskId)
+  complete(userId: string, completion: Completion): void {
+    const { flag, comment = '', variables = {} } = completion
+    const task = this.openTask(userId, completion)
     const { process } = task
     task.ended = new Date()
     task.comment = comment
@@ -179,8 +183,9 @@ export class Workflow {
     process.flow.end?.(process.record, this.platform)
   }
 
-  transfer(userId: string, taskId: string, colleague: string): void {
-    const task = this.openTask(userId, taskId)
+  /** Gives an open task to a colleague. */
+  transfer(userId: string, colleague: string, named: NamedTask): void {
+    const task = this.openTask(userId, named)
     if (!everybody.some(({ id }) => id === colleague)) refuse('转派人员不存在')
     task.assignee = colleague
   }
@@ -225,8 +230,8 @@ export class Workflow {
     this.tasks.push({ id: this.platform.newId(), process, step, assignee, started, comment: '' })
   }
 
-  private openTask(userId: string, taskId: string): Task {
-    const task = this.tasks.find(({ id }) => id === taskId)
+  private openTask(userId: string, { taskId, processInstanceId }: NamedTask): Task {
+    const task = this.tasks.find(({ id, process }) => id === taskId && process.id === processInstanceId)
     if (!task) return refuse('任务不存在')
     if (task.ended) return refuse('该任务已处理，请勿重复提交')
     if (task.assignee !== userId) return refuse('该任务已转给其他人处理')

@@ -62,13 +62,16 @@ test('no connection and no answer in time end alike', async ({ app, platform, pa
   await expect(app.mask).toBeHidden()
 })
 
-test('a session that ends in the middle of some work goes on after the login', async ({
-  app,
-  page,
-  platform,
-}) => {
-  await app.logIn(undefined, 'pages/my/changepass')
-  await page.waitForLoadState('networkidle')
+/** Logs in and waits until the to-do tab has all its answers: none of them is there to meet the ended session. */
+async function logInAndWait(app: App) {
+  await app.logIn()
+  for (const tab of ['待办任务', '应用', '我的'])
+    await expect(app.tab(tab).locator('.van-badge')).toBeVisible()
+}
+
+test('a session that ends in the middle of some work goes on after the login', async ({ app, platform }) => {
+  await logInAndWait(app)
+  await app.open('pages/my/changepass')
   platform.expireTokens()
   await changePassword(app, 'Demo@2026')
   await expect(app.toast('登录失效，请重新登录')).toBeVisible()
@@ -83,13 +86,14 @@ test('three requests that meet an ended session together open one login page, an
   app,
   platform,
 }) => {
-  await app.logIn()
+  await logInAndWait(app)
   await app.shown.locator('.list-card').last().click()
-  await expect(app.on('pages/task/projecttasklist')).toBeVisible()
+  const warning = app.on('pages/task/projecttasklist').locator('.list-card', { hasText: 'AI智能预警' })
+  await expect(warning).toBeVisible()
   const before = platform.received.length
   platform.expireTokens()
   // The page of a task asks for its record, its history and the colleagues at once.
-  await app.shown.locator('.list-card', { hasText: 'AI智能预警' }).click()
+  await warning.click()
   await expect(app.toast('登录失效，请重新登录')).toBeVisible()
   await expect(app.page.locator('main[data-route="pages/login/login"]')).toHaveCount(1)
   const refused = platform.received.slice(before).filter(({ headers }) => headers.get('blade-auth'))

@@ -46,9 +46,10 @@ export default function inbox(platform: Platform): void {
     running.complete(userId, body as Completion),
   )
 
-  platform.on('POST', 'blade-flow/work/transfer-task', ({ userId, fields }) =>
-    running.transfer(userId, fields.taskId, fields.userId),
-  )
+  platform.on('POST', 'blade-flow/work/transfer-task', ({ userId, fields }) => {
+    const { taskId, processInstanceId } = fields
+    running.transfer(userId, fields.userId, { taskId, processInstanceId })
+  })
 
   platform.on('GET', 'blade-user/choosepage', ({ fields }) => ({
     records: everybody.filter(({ deptId }) => deptId === fields.deptId).map(({ id, name }) => ({ id, name })),

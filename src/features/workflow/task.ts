@@ -74,6 +74,7 @@ export interface Task<R> {
   /** Missing until it has arrived; what the user enters is written into it. */
   record: R | undefined
   readonly failed: boolean
+  /** Loads the record again, or for the first time on a page that learns its `businessId` late. */
   load: () => Promise<void>
   act: (action: TaskAction<R>) => Promise<void>
   transfer: (userId: string) => Promise<void>
