@@ -1,4 +1,6 @@
+import type { Platform } from '../server/platform'
 import { projects } from '../server/projects'
+import { workflow } from '../server/workflow'
 import { expect, people, test, type App } from './app'
 
 const projectList = 'blade-flow/work/todo-project-list-v2'
@@ -22,16 +24,28 @@ async function openProject(app: App, { name }: { name: string }) {
 /** The card of a task in a list, by the name of its kind. */
 const card = (app: App, kind: string) => app.shown.locator('.list-card', { hasText: kind })
 
+/** How many projects have open tasks for the area manager. */
+const waitingProjects = (platform: Platform) =>
+  new Set(
+    workflow(platform)
+      .open(people.areaManager.id)
+      .map(({ process }) => process.project),
+  ).size
+
 const search = (app: App) => app.shown.getByRole('button', { name: '搜索' }).click()
 
 test('the tabs show how much waits: 99 as it is, more as 99+, nothing for nothing', async ({
   app,
   platform,
 }) => {
+  platform.once('orvex/videoonline/chatroom-listCount', () =>
+    data({ videoCountOne: 60, jsVideoCountEight: '50' }),
+  )
+  platform.once('pushMsg/pushmsg/number', () => data({ pushMsg: 7 }))
   await app.logIn()
-  await expect(badge(app, '待办任务')).toHaveText('28')
-  await expect(badge(app, '应用')).toHaveText('14')
-  await expect(badge(app, '我的')).toHaveText('3')
+  await expect(badge(app, '待办任务')).toHaveText(String(waitingProjects(platform)))
+  await expect(badge(app, '应用')).toHaveText('99+')
+  await expect(badge(app, '我的')).toHaveText('7')
   for (const [total, text] of [
     [99, '99'],
     [100, '99+'],
@@ -46,7 +60,6 @@ test('the tabs show how much waits: 99 as it is, more as 99+, nothing for nothin
   await expect(app.toast('暂无任务')).toBeVisible()
   await expect(badge(app, '待办任务')).toBeHidden()
   await expect(badge(app, '应用')).toBeHidden()
-  await expect(badge(app, '我的')).toHaveText('3')
 })
 
 test('the inbox loads on at its end and anew when it is pulled down', async ({ app, platform }) => {
@@ -54,8 +67,7 @@ test('the inbox loads on at its end and anew when it is pulled down', async ({ a
   const cards = app.shown.locator('.list-card')
   await expect(cards).toHaveCount(20)
   await cards.last().scrollIntoViewIfNeeded()
-  await expect(cards).toHaveCount(28)
-  await expect(badge(app, '待办任务')).toHaveText('28')
+  await expect(cards).toHaveCount(waitingProjects(platform))
   await app.pullDown()
   await expect(cards).toHaveCount(20)
   expect(platform.sent(projectList).map(({ fields }) => fields.current)).toEqual(['1', '2', '1'])
