@@ -8,6 +8,14 @@ export function firstProblem<T>(entered: T, checks: Check<T>[]): string | undefi
   return checks.find(([fails]) => fails(entered))?.[1]
 }
 
+/** Tells what is missing, and brings the first required field that is empty to the top, clear of the keyboard. */
+export function showProblem(problem: string): void {
+  showToast(problem)
+  const gaps = document.querySelectorAll<HTMLElement>('.van-field__label--required + * :placeholder-shown')
+  const first = Array.from(gaps).find(({ offsetParent }) => offsetParent)
+  first?.closest('.van-field')?.scrollIntoView({ block: 'start', behavior: 'smooth' })
+}
+
 /**
  * Lets something be sent once: it holds while the request runs and after it has succeeded. A send that failed, or that
  * answers false, can be repeated.

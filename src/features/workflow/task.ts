@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { firstProblem, sendOnce, type Check } from '@/common/checks'
+import { firstProblem, sendOnce, showProblem, type Check } from '@/common/checks'
 import { latest, request, requestParam, showToast } from '@/common/helper'
 import { navigateTo, onShow, useLeave } from '@/platform/pages'
 import { getStorage } from '@/platform/storage'
@@ -118,7 +118,7 @@ export function useTask<R extends object>(detail: string, busy = '任务已提�
     const { record } = task
     if (!record) return
     const problem = firstProblem(record, checks)
-    if (problem) return showToast(problem)
+    if (problem) return showProblem(problem)
     if ((await before?.(record)) === false) return
     if (!send) return void (await run(record))
     await once(async () => {
