@@ -2,6 +2,7 @@ import { meetingCounts } from './families/counts'
 import { everybody, people } from './people'
 import type { Platform } from './platform'
 import { projects, type Project } from './projects'
+import { timeText } from './time'
 
 /** A video meeting as the platform's lists and its detail give it. */
 export interface Meeting {
@@ -108,7 +109,7 @@ function newMeeting(
     statusName: statusNames[status],
     createUser,
     createUserName: namesOf(createUser),
-    createTime: new Date().toLocaleString('sv-SE', { timeZone: 'Asia/Shanghai' }),
+    createTime: timeText(),
     joinUsers: '',
     joinUsersName: '',
     remarks: '',

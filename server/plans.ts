@@ -3,6 +3,7 @@ import { specialists, workers } from './directory'
 import { companies, everybody, people } from './people'
 import type { Platform } from './platform'
 import { projectOf, projects } from './projects'
+import { timeText } from './time'
 import type { Fields } from './workflow'
 
 /** The plans of a day's work: one store for the three lines, as reviews and sign-ins work on the same records. */
@@ -17,8 +18,8 @@ function seedPlans(platform: Platform): Record<PlanLine, StoredPlan[]> {
     ...samplePlan(projects[place].id),
     id: platform.newId(),
     status,
-    workDateTime: timeText(days).slice(0, 10),
-    createTime: timeText(days - 1),
+    workDateTime: inDays(days).slice(0, 10),
+    createTime: inDays(days - 1),
     ...rest,
   })
   return {
@@ -48,7 +49,7 @@ export function samplePlan(projectId: string) {
     areaId: project.areaName,
     areaName: project.areaNameStr,
     address: project.address,
-    workDateTime: timeText(1).slice(0, 10),
+    workDateTime: inDays(1).slice(0, 10),
     workTimes: '["08:00","18:00"]',
     isForestGrassland: '1',
     firePeriod: '1',
@@ -132,8 +133,4 @@ function numberedFrom(first: number, texts: string[]): Record<string, string> {
   return Object.fromEntries(texts.map((text, place) => [first + place, text]))
 }
 
-/** YYYY-MM-DD HH:MM:SS, so many days from now, as clocks in the province show it. */
-export function timeText(days = 0): string {
-  const time = new Date(Date.now() + days * 86_400_000)
-  return time.toLocaleString('sv-SE', { timeZone: 'Asia/Shanghai' })
-}
+const inDays = (days: number): string => timeText(new Date(Date.now() + days * 86_400_000))

@@ -1,6 +1,7 @@
 import { everybody, type Person } from './people'
 import { refuse, type Family, type Platform } from './platform'
 import { projectOf, projects, type Project } from './projects'
+import { timeText } from './time'
 
 /**
  * The platform's workflow: a process runs on a business record and hands it from person to person.
@@ -27,8 +28,8 @@ export interface Flow {
   detail: string
   /** What the detail tells beside the record's own fields. */
   present?: (record: Fields, origin: string) => object
-  /** What follows when the last step is done. */
-  end?: (record: Fields, platform: Platform) => void
+  /** What follows when the last step, which is named, is done. */
+  end?: (record: Fields, platform: Platform, step: string) => void
   /** The processes that run from the beginning. */
   seeds: Seed[]
 }
@@ -39,6 +40,8 @@ export interface Step {
   status?: number
   /** The field of the record that holds who decides. */
   who: string
+  /** The fields of the record that keep when it was decided, and by whom. */
+  signed?: { time: string; name?: string }
   /** The step that follows, by the flag that was sent; '' stands for none. Without a next step the process ends. */
   next?: Partial<Record<'ok' | 'fail' | 'unOk' | '', string>>
 }
@@ -177,10 +180,13 @@ export class Workflow {
     for (const [name, value] of Object.entries(variables)) {
       if (value !== '' && value !== null) process.record[name] = plainId(value)
     }
-    const next = process.flow.steps[task.step].next?.[flag ?? '']
-    if (next) return this.enter(process, next)
+    const { next, signed } = process.flow.steps[task.step]
+    if (signed) process.record[signed.time] = timeText()
+    if (signed?.name) process.record[signed.name] = everybody.find(({ id }) => id === userId)?.name
+    const follows = next?.[flag ?? '']
+    if (follows) return this.enter(process, follows)
     process.step = ''
-    process.flow.end?.(process.record, this.platform)
+    process.flow.end?.(process.record, this.platform, task.step)
   }
 
   /** Gives an open task to a colleague. */

@@ -1,9 +1,10 @@
 import { personsOf, specialists, userRecord, workers } from '../directory'
 import { everybody } from '../people'
 import { numberedPageOf, refuse, type Platform } from '../platform'
-import { plansOf, samplePlan, tellPlan, timeText, type PlanLine, type StoredPlan } from '../plans'
+import { plansOf, samplePlan, tellPlan, type PlanLine, type StoredPlan } from '../plans'
 import { projects } from '../projects'
 import { beginWork } from '../signins'
+import { timeText } from '../time'
 import { workflow } from '../workflow'
 
 interface Line {

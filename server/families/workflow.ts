@@ -2,6 +2,7 @@ import { drawProcess } from '../diagram'
 import { everybody } from '../people'
 import { numberedPageOf, pageOf, type Platform } from '../platform'
 import type { Project } from '../projects'
+import { timeText } from '../time'
 import { workflow, type Completion, type Task } from '../workflow'
 
 /** The inbox, and what every page of a task asks for. */
@@ -109,9 +110,6 @@ function taskRecord(task: Task) {
     createTime: timeText(started),
   }
 }
-
-/** YYYY-MM-DD HH:MM:SS, as clocks in the province show it. */
-const timeText = (time: Date) => time.toLocaleString('sv-SE', { timeZone: 'Asia/Shanghai' })
 
 function durationText(from: Date, until: Date): string {
   const minutes = Math.floor((Number(until) - Number(from)) / 60_000)

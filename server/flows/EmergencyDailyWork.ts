@@ -1,4 +1,5 @@
 import { people } from '../people'
+import { emergencyOutcome, endEmergency, waitingPlan } from '../plan-reviews'
 import { flow } from '../workflow'
 
 export default flow({
@@ -11,11 +12,12 @@ export default flow({
       name: '紧急作业审核',
       status: 8,
       who: 'auditCauseUser',
+      signed: { time: 'auditCauseTwoTime' },
       next: { ok: 'approved', '': 'returned' },
     },
-    approved: { name: '收阅审核结果', status: 12, who: 'createUser' },
-    returned: { name: '收阅退回意见', status: 13, who: 'constructUser' },
+    ...emergencyOutcome,
   },
+  end: endEmergency,
   detail: 'orvex/js/dailywork/detail',
-  seeds: [{ by: people.worker, project: 6, record: { auditCauseUser: people.areaManager.id } }],
+  seeds: [waitingPlan(6, { auditCauseUser: people.areaManager.id })],
 })

@@ -1,5 +1,8 @@
 import { people } from '../people'
+import { emergencyOutcome, endEmergency, waitingPlan } from '../plan-reviews'
 import { flow } from '../workflow'
+
+const { areaManager: leader, provinceReviewer } = people
 
 export default flow({
   key: 'WhEmergencyDailyWork',
@@ -11,29 +14,32 @@ export default flow({
       name: '地市分管领导审核',
       status: 8,
       who: 'cityLeaderUser',
+      signed: { time: 'cityLeaderUserTime', name: 'cityLeaderUserName' },
       next: { ok: 'province', '': 'returned' },
     },
     province: {
       name: '省质检中心审核',
       status: 9,
       who: 'proQuailtyCenter',
+      signed: { time: 'proLeaderUserTime' },
       next: { ok: 'approved', '': 'returned' },
     },
-    approved: { name: '收阅审核结果', status: 12, who: 'createUser' },
-    returned: { name: '收阅退回意见', status: 13, who: 'constructUser' },
+    ...emergencyOutcome,
   },
+  end: endEmergency,
   detail: 'orvex/wh/dailywork/detail',
   seeds: [
-    {
-      by: people.worker,
-      project: 8,
-      record: { cityLeaderUser: people.areaManager.id, proLeaderUser: people.provinceReviewer.id },
-    },
-    {
-      by: people.worker,
-      project: 18,
-      step: 'province',
-      record: { proQuailtyCenter: people.provinceReviewer.id },
-    },
+    waitingPlan(8, { cityLeaderUser: leader.id, proLeaderUser: provinceReviewer.id }),
+    waitingPlan(
+      18,
+      {
+        cityLeaderUserAudit: '抢修基站供电，同意紧急作业。',
+        cityLeaderUserName: leader.name,
+        cityLeaderUserTime: '2026-04-28 07:40:11',
+        proLeaderUser: provinceReviewer.id,
+        proQuailtyCenter: provinceReviewer.id,
+      },
+      'province',
+    ),
   ],
 })
