@@ -1,0 +1,135 @@
+import { getTaskUser } from '@/common/util'
+import { cardSets } from '@/features/persons/card-sets'
+import { construction } from '@/features/plans/lines/construction'
+import { filled, isAt, type PlanReview, type ReviewedPlan, type ReviewStep } from './review'
+import { line, maintenanceRows, maintenanceRowsWithPouring } from './rows'
+
+/** New plans: the supervisor of the site looks first and names the area manager, who decides. */
+
+type Condition = (plan: ReviewedPlan) => unknown
+
+const isFrom =
+  (status: number): Condition =>
+  (plan) =>
+    Number(plan.status) >= status
+const supervisorDecided: Condition = (plan) => plan.auditCauseThreeTime
+
+const supervisorStep = {
+  opinion: 'auditCauseThree',
+  asks: [['auditCauseThree', '请填写审核意见']],
+  next: filled(['areaManagerUser', '请选择下一步澜岫区域经理审核人']),
+  agreed: ({ areaManagerUser = '' }) => ({
+    areaManager: getTaskUser(areaManagerUser),
+    areaManagerUser,
+    areaManagerAudit: '',
+    constructUser: '',
+  }),
+} satisfies Omit<ReviewStep, 'status'>
+
+const managerStep = {
+  opinion: 'areaManagerAudit',
+  asks: [['areaManagerAudit', '请填写审核意见']],
+  agreed: () => ({ auditCauseThree: '', areaManager: '', constructUser: '' }),
+} satisfies Omit<ReviewStep, 'status'>
+
+const managerChoice = (status: number) =>
+  line('澜岫区域经理审核人', 'areaManagerUser', isAt(status), '请选择澜岫区域经理')
+
+const managerLines = (when: Condition) => [
+  line('澜岫区域经理审核意见', 'areaManagerAudit', when),
+  line('澜岫区域经理审核人', 'areaManagerUserName', (plan) => when(plan) && plan.areaManagerAuditTime),
+  line('澜岫区域经理审核时间', 'areaManagerAuditTime', (plan) => when(plan) && plan.areaManagerAuditTime),
+]
+const managerWasAsked: Condition = (plan) => plan.areaManagerAudit || plan.areaManagerAuditTime
+
+const constructionRecord = {
+  title: '建设作业计划审核',
+  backTo: 'pages/task/projecttasklist',
+  detail: 'orvex/js/dailywork/detail',
+  rows: construction.detail.rows,
+  cards: cardSets.read,
+}
+
+export const constructionApproval: PlanReview = {
+  ...constructionRecord,
+  opinions: [
+    managerChoice(13),
+    line('分项设计工作量', 'designWorkload'),
+    line('当前已完工分项工作量', 'quantityDone'),
+    line('剩余还需作业天数（不含当日）', 'requiredDays'),
+    line('审核意见', 'auditCauseThree', undefined, '处理意见'),
+    line('审核人', 'auditCauseUserName', supervisorDecided),
+    line('处理时间', 'auditCauseThreeTime', supervisorDecided),
+    ...managerLines(isFrom(14)),
+  ],
+  decision: {
+    agree: '同意',
+    disagree: '不同意',
+    steps: [
+      {
+        ...supervisorStep,
+        status: 13,
+        asks: [
+          ['designWorkload', '请填写分项设计工作量'],
+          ['quantityDone', '请填写当前已完工分项工作量'],
+          ['requiredDays', '请填写剩余还需作业天数（不含当日）'],
+          ...supervisorStep.asks,
+        ],
+        decided: ({ designWorkload, quantityDone, requiredDays }) => ({
+          designWorkload,
+          quantityDone,
+          requiredDays,
+        }),
+      },
+      {
+        ...managerStep,
+        status: 14,
+        decided: () => ({ designWorkload: '', quantityDone: '', requiredDays: '' }),
+      },
+    ],
+  },
+  reading: { at: [15, 16], send: () => ({ flag: 'ok', comment: '同意', variables: {} }) },
+}
+
+export const finishedConstructionApproval: PlanReview = {
+  ...constructionRecord,
+  opinions: [
+    line('现场监理审核意见', 'auditCauseThree', undefined, ''),
+    line('现场监理审核人', 'auditCauseUserName', supervisorDecided),
+    line('现场监理处理时间', 'auditCauseThreeTime', supervisorDecided),
+    ...managerLines(managerWasAsked),
+  ],
+}
+
+const maintenanceRecord = {
+  title: '维护作业计划审核',
+  detail: 'orvex/wh/dailywork/detail',
+  cards: cardSets.shortRole,
+}
+
+const maintenanceSupervisorLines = [
+  line('现场监理审核意见', 'auditCauseThree'),
+  line('现场监理审核人', 'auditCauseUserName', supervisorDecided),
+  line('现场监理审核时间', 'auditCauseThreeTime', supervisorDecided),
+]
+
+export const maintenanceApproval: PlanReview = {
+  ...maintenanceRecord,
+  rows: maintenanceRowsWithPouring,
+  opinions: [managerChoice(14), ...maintenanceSupervisorLines, ...managerLines(isFrom(15))],
+  decision: {
+    agree: '通过',
+    disagree: '不通过',
+    steps: [
+      { ...supervisorStep, status: 14 },
+      { ...managerStep, status: 15 },
+    ],
+  },
+  reading: { at: [16, 17], send: () => ({ flag: 'ok', comment: '通过', variables: {} }) },
+}
+
+export const finishedMaintenanceApproval: PlanReview = {
+  ...maintenanceRecord,
+  rows: maintenanceRows,
+  opinions: [...maintenanceSupervisorLines, ...managerLines(managerWasAsked)],
+}

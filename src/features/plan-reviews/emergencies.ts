@@ -1,0 +1,109 @@
+import { getTaskUser } from '@/common/util'
+import { cardSets } from '@/features/persons/card-sets'
+import { loadPersons } from '@/features/persons/persons'
+import {
+  crewRows,
+  fireRows,
+  flagRows,
+  hourRows,
+  planRows,
+  renovationRows,
+  typeRows,
+} from '@/features/plans/rows'
+import { nextPerson } from '@/features/workflow/task'
+import type { PlanReview, ReviewedPlan } from './review'
+import { codedSiteRows, itemRows, line, maintenanceRows, siteRows } from './rows'
+
+/** Work that can't wait for the review of a plan. */
+
+const workRows = [
+  ...hourRows,
+  ...typeRows,
+  planRows.firePeriod,
+  ...fireRows,
+  ...renovationRows,
+  ...itemRows,
+  ...crewRows,
+]
+
+export const constructionEmergency: PlanReview = {
+  title: '每日紧急作业',
+  backTo: 'pages/task/projecttasklist',
+  detail: 'orvex/js/dailywork/detail',
+  rows: [...codedSiteRows, ...workRows, ...flagRows],
+  cards: cardSets.read,
+  opinions: [
+    line('审核意见', 'auditCauseTwo', undefined, '处理意见'),
+    line('审核人', 'auditCauseUserName', (plan) => plan.auditCauseUserName && plan.auditCause),
+    line('处理时间', 'auditCauseTwoTime', (plan) => plan.auditCauseTwoTime),
+  ],
+  decision: {
+    agree: '同意',
+    disagree: '不同意',
+    steps: [{ status: 8, opinion: 'auditCauseTwo', asks: [['auditCauseTwo', '请填写审核意见']] }],
+  },
+  reading: {
+    send: ({ auditCauseTwo = '' }) => ({ flag: 'ok', comment: auditCauseTwo, variables: { auditCauseTwo } }),
+  },
+}
+
+export const baseEmergency: PlanReview = {
+  ...constructionEmergency,
+  detail: 'orvex/dailywork/detail',
+  rows: [
+    ...siteRows,
+    ...workRows,
+    planRows.repairRisk,
+    planRows.repairKind,
+    planRows.repairLevel,
+    planRows.repairContent,
+    ...flagRows,
+  ],
+}
+
+const isWithProvince = (plan: ReviewedPlan) => Number(plan.status) >= 9
+const provinceDecided = (plan: ReviewedPlan) => isWithProvince(plan) && plan.proLeaderUserTime
+
+/** The city's leader decides, then the quality centre of the province. */
+export const maintenanceEmergency: PlanReview = {
+  title: '维护紧急作业',
+  detail: 'orvex/wh/dailywork/detail',
+  rows: maintenanceRows,
+  cards: cardSets.shortRole,
+  opinions: [
+    line('审核意见', 'cityLeaderUserAudit', undefined, '地市分管领导审核意见'),
+    line('地市分管领导审核人', 'cityLeaderUserName', (plan) => plan.cityLeaderUserTime),
+    line('地市分管领导审核时间', 'cityLeaderUserTime', (plan) => plan.cityLeaderUserTime),
+    line('省质检中心审核意见', 'proLeaderUserAudit', isWithProvince),
+    line('省质检中心审核人', 'proLeaderUserName', provinceDecided),
+    line('省质检中心审核时间', 'proLeaderUserTime', provinceDecided),
+  ],
+  decision: {
+    agree: '通过',
+    disagree: '不通过',
+    steps: [
+      {
+        status: 8,
+        opinion: 'cityLeaderUserAudit',
+        asks: [['cityLeaderUserAudit', '请填写审核意见']],
+        next: nextPerson(({ proLeaderUser }) => proLeaderUser),
+        agreed: ({ cityLeaderUserAudit, proLeaderUser = '' }) => ({
+          comment: cityLeaderUserAudit,
+          proQuailtyCenter: getTaskUser(proLeaderUser),
+        }),
+      },
+      {
+        status: 9,
+        opinion: 'proLeaderUserAudit',
+        asks: [['proLeaderUserAudit', '请填写省审核意见']],
+        agreed: ({ proLeaderUserAudit }) => ({ comment: proLeaderUserAudit }),
+      },
+    ],
+  },
+  reading: { at: [12, 13], send: () => ({ flag: 'ok', comment: '通过', variables: {} }) },
+  async complete(plan) {
+    if (plan.proLeaderUserName || !plan.proLeaderUser) return
+    const [reviewer] = await loadPersons('manager', plan.proLeaderUser)
+    plan.proLeaderUserName = reviewer?.name
+  },
+}

@@ -1,0 +1,138 @@
+import type { Check } from '@/common/checks'
+import { getTaskUser, same } from '@/common/util'
+import type { RecordRow } from '@/components/record-rows'
+import type { CardSet } from '@/features/persons/card-sets'
+import type { Plan } from '@/features/plans/plan'
+import { closePage, nextPerson, type Completion, type TaskAction } from '@/features/workflow/task'
+
+/** What reviewers leave on a plan: their opinions, their names and when it was. */
+interface ReviewTexts {
+  designWorkload: string
+  quantityDone: string
+  requiredDays: string
+  auditCauseThree: string
+  auditCauseThreeTime: string
+  areaManagerUser: string
+  areaManagerUserName: string
+  areaManagerAudit: string
+  areaManagerAuditTime: string
+
+  auditCause: string
+  auditCauseTime: string
+
+  auditCauseTwo: string
+  auditCauseTwoTime: string
+  cityLeaderUserAudit: string
+  cityLeaderUserName: string
+  cityLeaderUserTime: string
+  proLeaderUser: string
+  proLeaderUserName: string
+  proLeaderUserAudit: string
+  proLeaderUserTime: string
+}
+
+export type ReviewField = keyof ReviewTexts
+
+export interface ReviewedPlan extends Plan, Partial<ReviewTexts> {
+  /** The area managers who may review the plan next. */
+  qypersonList?: { id: string; name: string }[]
+}
+
+/** A page where plans are reviewed, or where a finished review is read. */
+export interface PlanReview {
+  title: string
+  /** Where the back control leads instead of the page below. */
+  backTo?: string
+  /** Answers the plan. */
+  detail: string
+  rows: RecordRow<ReviewedPlan>[]
+  cards: CardSet
+  /** The lines of the review itself; whoever decides fills in those that the present step asks for. */
+  opinions: RecordRow<ReviewedPlan>[]
+  decision?: Decision
+  reading?: Reading
+  /** Adds to a plan that has arrived what its record lacks. */
+  complete?: (plan: ReviewedPlan) => Promise<void>
+}
+
+/** The steps that decide, and their two buttons. */
+export interface Decision {
+  agree: string
+  disagree: string
+  steps: ReviewStep[]
+}
+
+export interface ReviewStep {
+  /** The plan's status at this step. */
+  status: number
+  /** The opinion is the comment of the step, and goes along under its own name. */
+  opinion: ReviewField
+  /** What has to be filled in, the opinion included, in the order in which it is missed. */
+  asks: [field: ReviewField, missing: string][]
+  /** Agreeing needs somebody who decides next. */
+  next?: Check<ReviewedPlan>
+  /** What else the platform is told when the plan is agreed to. */
+  agreed?: (plan: ReviewedPlan) => object
+  /** What else it is told either way. */
+  decided?: (plan: ReviewedPlan) => object
+}
+
+/** The step after the decision, which only takes note of it. */
+export interface Reading {
+  /** The statuses of this step; without them, every status at which nobody decides. */
+  at?: number[]
+  send: (plan: ReviewedPlan) => Completion
+}
+
+export const isAt =
+  (...statuses: number[]) =>
+  ({ status }: ReviewedPlan): boolean =>
+    statuses.some((one) => same(one, status))
+
+/** The step at which the plan waits for a decision. */
+export const stepOf = ({ decision }: PlanReview, plan: ReviewedPlan): ReviewStep | undefined =>
+  decision?.steps.find(({ status }) => isAt(status)(plan))
+
+/** The buttons for a plan as it stands. */
+export function actionsOf(review: PlanReview, plan: ReviewedPlan): TaskAction<ReviewedPlan>[] {
+  const { decision, reading } = review
+  const step = stepOf(review, plan)
+  if (decision && step) return [agreement(decision.agree, step), refusal(decision.disagree, step)]
+  if (!reading || (reading.at && !isAt(...reading.at)(plan))) return []
+  return [{ text: '收阅', send: reading.send }, closePage]
+}
+
+function agreement(text: string, step: ReviewStep): TaskAction<ReviewedPlan> {
+  const { asks, opinion, next, agreed, decided } = step
+  return {
+    text,
+    checks: [...asks.map(filled), ...(next ? [next] : [])],
+    send: (plan) => ({
+      flag: 'ok',
+      comment: plan[opinion],
+      variables: { [opinion]: plan[opinion], ...agreed?.(plan), ...decided?.(plan) },
+    }),
+  }
+}
+
+/** A refusal is a decision without a flag: the plan goes back to whoever filed it. */
+function refusal(text: string, { asks, opinion, decided }: ReviewStep): TaskAction<ReviewedPlan> {
+  return {
+    text,
+    checks: [...asks.map(filled), nextPerson(({ createUser }) => createUser)],
+    send: (plan) => ({
+      comment: plan[opinion],
+      variables: {
+        [opinion]: plan[opinion],
+        constructUser: getTaskUser(plan.createUser ?? ''),
+        ...decided?.(plan),
+      },
+    }),
+  }
+}
+
+/** Blanks are an answer, and so is 0. */
+export const filled = ([field, missing]: [field: ReviewField, missing: string]): Check<ReviewedPlan> => [
+  (plan) => same(plan[field], ''),
+  missing,
+]
