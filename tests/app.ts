@@ -83,6 +83,17 @@ export class App {
     return this.page.locator(`main[data-route="${route}"]:visible`)
   }
 
+  /** Picks from the wheels that a field opens; a text stands for one wheel each. */
+  async pick(field: string, ...texts: string[]): Promise<void> {
+    await this.shown.getByLabel(field, { exact: true }).click()
+    const wheels = this.page.locator('.van-picker:visible')
+    for (const [place, text] of texts.entries()) {
+      await wheels.locator('.van-picker-column').nth(place).getByText(text, { exact: true }).click()
+    }
+    await wheels.getByText('确认').click()
+    await expect(wheels).toBeHidden()
+  }
+
   /** Pulls the list of the page on top down, as a finger does. */
   async pullDown(): Promise<void> {
     await this.shown.evaluate((page) => (page.scrollTop = 0))

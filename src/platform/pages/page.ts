@@ -29,6 +29,11 @@ export function onShow(show: () => unknown): void {
   watch(isSeen, (seen) => (seen ? show() : undefined))
 }
 
+/** Runs when the app goes to the background, at once: the phone may end it there. */
+export function onHide(hide: () => unknown): void {
+  watch(foreground, (seen) => (seen ? undefined : hide()), { flush: 'sync' })
+}
+
 /** What the back control of this page does, and so the phone's back key too. */
 export function onBackPress(handler: () => void): void {
   const { id } = usePage()

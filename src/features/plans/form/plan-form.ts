@@ -1,5 +1,6 @@
 import { computed, inject, provide, reactive, shallowRef, toRaw } from 'vue'
 import type { InjectionKey, ShallowRef, WritableComputedRef } from 'vue'
+import { useDraft } from '@/common/draft'
 import { request } from '@/common/helper'
 import { same } from '@/common/util'
 import { useDictionary } from '@/features/dictionary'
@@ -47,6 +48,14 @@ export function startPlanForm(line: PlanLine): PlanForm {
   const form = { line, plan, people, project, dictionaries }
   provide(formKey, form)
 
+  const left = useDraft(() => ({ plan, project: project.value }))
+  if (left) {
+    Object.assign(plan, left.plan)
+    project.value = left.project
+    for (const kind of Object.keys(people) as PersonKind[])
+      void showPersons(kind, plan[personGroups[kind].ids])
+  }
+
   if (ownUnit) onShow(takeOwnUnit)
   onHandoff('TEMP_PORJECT', (chosen) => {
     project.value = chosen
@@ -69,7 +78,7 @@ export function startPlanForm(line: PlanLine): PlanForm {
     if (!authorManages) return
     const known = idsOf(plan.constId)
     if (!known.includes(me.id)) plan.constId = [...known, me.id].join()
-    await showPersons('manager', plan.constId ?? '')
+    await showPersons('manager', plan.constId)
   }
 
   async function addPersons(kind: PersonKind, ids: string) {
@@ -78,7 +87,8 @@ export function startPlanForm(line: PlanLine): PlanForm {
     await showPersons(kind, ids)
   }
 
-  async function showPersons(kind: PersonKind, ids: string) {
+  async function showPersons(kind: PersonKind, ids?: string) {
+    if (!ids) return
     for (const person of await loadPersons(kind, ids)) {
       const isShown = people[kind].some(({ id }) => same(id, person.id))
       if (!isShown || !authorManages) people[kind].push(person)

@@ -1,0 +1,314 @@
+import { specialists, workers } from '../server/directory'
+import { projects } from '../server/projects'
+import { expect, people, test, type App } from './app'
+
+/** A new mast in the forest, and a repair of the power supply in another forest. */
+const [inForest, repair] = [projects[0], projects[24]]
+
+async function chooseProject(app: App, { name, projectCode }: { name: string; projectCode: string }) {
+  await app.shown.getByLabel('项目名称').click()
+  await app.shown.getByPlaceholder('搜索项目名称或者编码').fill(projectCode)
+  await expect(app.shown.getByText(name)).toHaveCount(1)
+  await app.shown.getByRole('button', { name: '选择' }).click()
+  await expect(app.shown.getByLabel('项目名称')).toHaveValue(name)
+}
+
+async function choosePeople(app: App, group: string, ...chosen: { name: string }[]) {
+  const region = app.shown.getByRole('region', { name: group, exact: true })
+  await region.getByRole('button', { name: '请选择' }).click()
+  for (const { name } of chosen) await app.shown.getByRole('checkbox', { name }).click()
+  await app.shown.getByRole('button', { name: '确定' }).click()
+  for (const { name } of chosen) await expect(region.getByRole('article', { name })).toBeVisible()
+}
+
+const answer = (app: App, question: string, text: string) =>
+  app.shown
+    .getByRole('radiogroup', { name: question })
+    .getByRole('radio', { name: text, exact: true })
+    .click()
+
+const submit = (app: App) => app.shown.getByRole('button', { name: '提交' }).click()
+
+test('a construction plan in the fire period is filed, and its author finds and reads it', async ({
+  app,
+  platform,
+}) => {
+  await app.logIn(people.worker, 'pages/apps/jsgl/dailyworklist', '?now=2026-05-01T12:59')
+  await app.shown.getByRole('button', { name: '新增' }).click()
+  await expect(app.shown.getByRole('article', { name: people.worker.name })).toBeVisible()
+  await chooseProject(app, inForest)
+  await app.pick('作业日期', '2026', '05', '02')
+  await app.pick('施工班组长', '赵刚-sgytzhaogang')
+  await expect(app.shown.getByLabel('施工班组长电话')).toHaveValue(people.constructionManager.phone)
+  await app.pick('作业分项风险类型', '人工组立塔桅')
+  await app.shown.getByLabel('塔桅设计高度(m)').fill('45')
+  await app.pick('火险区域划分', '中火险区域')
+  await app.pick('预警等级', '黄色预警')
+  await answer(app, '监理工作方式：', '巡视')
+  await answer(app, '是否涉及特种人员：', '涉及')
+  await app.shown.getByLabel('具体施工内容').fill('塔身第三节吊装')
+  await choosePeople(app, '现场作业人员-特种人员', specialists[2], specialists[0])
+  await choosePeople(app, '现场作业人员-非特种人员', workers[1])
+
+  await submit(app)
+  await expect(app.dialog).toContainText('“中火险区域”')
+  await app.dialog.getByRole('button', { name: '取消' }).click()
+  expect(platform.sent('orvex/js/dailywork/submit')).toHaveLength(0)
+  await submit(app)
+  await app.dialog.getByRole('button', { name: '确定' }).click()
+  await expect(app.toast('添加成功')).toBeVisible()
+
+  const { name: projectName, projectCode, stationCode, address, latitude, longitude } = inForest
+  expect(platform.sent('orvex/js/dailywork/submit').map(({ body }) => body)).toEqual([
+    {
+      projectId: inForest.id,
+      projectName,
+      pmsCode: projectCode,
+      stationCode,
+      cityId: inForest.cityName,
+      cityName: inForest.cityNameStr,
+      areaId: inForest.areaName,
+      areaName: inForest.areaNameStr,
+      address,
+      latitude,
+      longitude,
+      workDateTime: '2026-05-02',
+      workTimes: '["08:00","18:00"]',
+      constructionType: '1',
+      constructionTypeStr: '塔类',
+      buildType: '1',
+      buildTypeStr: '新建',
+      buildMode: '',
+      isSimple: '',
+      isSimpleName: '',
+      simpleType: '',
+      simpleTypeName: '',
+      workType: '3',
+      orvexHeight: '45',
+      specificContents: '塔身第三节吊装',
+      isForestGrassland: '2',
+      firePeriod: '2',
+      firePeriodName: '是',
+      fireRisk: '2',
+      fireRiskName: '中火险区域',
+      warningLevel: '3',
+      warningLevelName: '黄色预警',
+      checkMethods: '1',
+      checkMethodsName: '远程会议视频检查',
+      workerCompany: people.worker.deptId,
+      workerCompanyName: '云汀恒筑通信工程有限公司',
+      workerManager: people.constructionManager.id,
+      workerManagerName: '赵刚',
+      linkman: '赵刚',
+      telephone: people.constructionManager.phone,
+      supervisionMode: '2',
+      auditCauseUser: people.supervisor.id,
+      auditCauseUserName: '孙梅',
+      isSpecial: '1',
+      isSpecialName: '',
+      isNeedScheme: '1',
+      isNeedSchemeName: '',
+      constId: people.worker.id,
+      constName: '陈宇',
+      specialId: `${specialists[0].id},${specialists[2].id}`,
+      specialName: `${specialists[0].name},${specialists[2].name}`,
+      workerId: workers[1].id,
+      workerName: workers[1].name,
+    },
+  ])
+
+  await expect(app.on('pages/apps/jsgl/dailyworklist')).toBeVisible()
+  await app.shown.getByPlaceholder('请输入项目名称或作业日期搜索').fill('2026-05-02')
+  await app.shown.getByRole('article').filter({ hasText: '2026-05-02' }).getByRole('button').click()
+  await expect(app.shown).toContainText('作业时间段08:00至18:00')
+  await expect(app.shown).toContainText('作业计划状态现场监理审核中')
+  await expect(
+    app.shown.getByRole('region', { name: '现场作业人员-特种人员' }).getByRole('article'),
+  ).toHaveCount(2)
+  await expect(app.shown.getByRole('button', { name: '取消作业' })).toBeHidden()
+})
+
+test('a maintenance plan asks what its repair needs, and its author answers for the fire period', async ({
+  app,
+  platform,
+}) => {
+  await app.logIn(people.worker, 'pages/apps/whgz/dailywork_add', '?now=2026-06-01T08:00')
+  await chooseProject(app, repair)
+  const firePeriod = app.shown.getByRole('radiogroup', { name: '是否属于防火期：' })
+  await expect(firePeriod.getByRole('radio', { name: '否' })).toBeChecked()
+  await answer(app, '是否属于防火期：', '是')
+  await expect(app.shown.getByLabel('三方检查方式')).toHaveValue('远程会议视频检查')
+  await answer(app, '是否属于防火期：', '否')
+  await expect(app.shown.getByLabel('三方检查方式')).toBeHidden()
+  await app.shown.getByRole('button', { name: '开始时间' }).click()
+  await app.page.locator('.van-picker-column').nth(0).getByText('09', { exact: true }).click()
+  await app.page.locator('.van-picker').getByText('确认').click()
+  await app.pick('作业日期', '2026', '06', '01')
+  await answer(app, '是否需要断电割接：', '是')
+  await app.pick('施工班组长', '李强-sgytliqiang')
+  await submit(app)
+  await expect(app.dialog).toContainText('该作业计划涉及上传割接申请报告，请使用PC端进行计划填报！')
+  await app.dialog.getByRole('button', { name: '确定' }).click()
+  await answer(app, '是否需要断电割接：', '否')
+  await choosePeople(app, '项目管理人员', people.worker)
+  await choosePeople(app, '现场作业人员-非特种人员', workers[0], workers[2])
+  await app.shown
+    .getByRole('article', { name: workers[0].name })
+    .getByRole('button', { name: '删除' })
+    .click()
+  await submit(app)
+  await expect(app.toast('添加成功')).toBeVisible()
+
+  const [{ body }] = platform.sent('orvex/wh/dailywork/submit')
+  expect(body).toMatchObject({
+    projectId: repair.id,
+    workTimes: '["09:00","00:00"]',
+    firePeriod: '1',
+    fireRisk: '',
+    checkMethods: '',
+    repairType: '3',
+    isCutoff: '1',
+    isOltlibrary: '1',
+    isAgain: '',
+    constId: people.worker.id,
+    specialId: '',
+    workerId: workers[2].id,
+  })
+  // Every field of the record travels, filled or not.
+  expect(Object.keys(body as object)).toHaveLength(61)
+})
+
+test('a base plan of a repair is filed for a chosen company', async ({ app, platform }) => {
+  await app.logIn(people.worker, 'pages/apps/dailyworklist', '?now=2026-06-01T08:00')
+  await app.shown.getByRole('button', { name: '新增' }).click()
+  await chooseProject(app, repair)
+  await app.pick('作业日期', '2026', '06', '01')
+  await answer(app, '是否属于防火期：', '否')
+  await app.pick('作业风险类型', '一般作业')
+  await app.pick('整治类型', '蓄电池整治')
+  await app.pick('整治内容', '更换蓄电池组')
+  await app.shown.getByLabel('施工单位').click()
+  await app.shown.getByRole('button', { name: '选择', exact: true }).first().click()
+  await app.pick('施工班组长', '王磊-sgytwanglei')
+  await choosePeople(app, '现场作业人员-非特种人员', workers[0])
+
+  platform.once('orvex/dailywork/submit', () => Response.json({ code: 200, data: null }))
+  await submit(app)
+  await expect(app.toast('添加失败！')).toBeVisible()
+  await submit(app)
+  await expect(app.toast('添加成功')).toBeVisible()
+  const { name: projectName, projectCode, address, latitude, longitude, cityName, areaName } = repair
+  expect(platform.sent('orvex/dailywork/submit')[1].body).toEqual({
+    projectId: repair.id,
+    projectName,
+    pmsCode: projectCode,
+    cityId: cityName,
+    cityName: repair.cityNameStr,
+    areaId: areaName,
+    areaName: repair.areaNameStr,
+    address,
+    latitude,
+    longitude,
+    isForestGrassland: '2',
+    buildType: '3',
+    buildTypeStr: '维护整治',
+    constructionType: '1',
+    constructionTypeStr: '塔类',
+    workDateTime: '2026-06-01',
+    workTimes: '["08:00","18:00"]',
+    firePeriod: '1',
+    firePeriodName: '',
+    safetyriskType: '2',
+    safetyriskTypeStr: '一般作业',
+    repairType: '4',
+    repairTypeStr: '蓄电池整治',
+    repairContent: '4',
+    repairContentStr: '更换蓄电池组',
+    isSimpleName: '',
+    simpleTypeName: '',
+    workerCompany: people.worker.deptId,
+    workerCompanyName: '云汀恒筑通信工程有限公司',
+    workerManager: expect.stringMatching(/^\d{19}$/),
+    workerManagerName: '王磊',
+    linkman: '王磊',
+    telephone: expect.stringMatching(/^1\d{10}$/),
+    isSpecial: '2',
+    isSpecialName: '',
+    isNeedScheme: '1',
+    isNeedSchemeName: '',
+    constId: '',
+    specialId: '',
+    workerId: workers[0].id,
+  })
+  await expect(app.on('pages/apps/dailyworklist')).toBeVisible()
+  await expect(app.shown.getByRole('button', { name: repair.name })).toBeVisible()
+})
+
+test('what was entered outlives a complaint and the end of the app, until the page is left', async ({
+  app,
+  platform,
+}) => {
+  const route = 'pages/apps/jsgl/dailywork_add'
+  await app.logIn(people.worker, route)
+  await chooseProject(app, inForest)
+  const content = app.shown.getByLabel('具体施工内容')
+  await content.fill('塔身第三节吊装')
+  await submit(app)
+  await expect(app.toast('请选择作业日期')).toBeVisible()
+  await expect(app.shown.getByLabel('作业日期')).toBeInViewport()
+
+  await app.start('', route)
+  await app.enter(people.worker)
+  await expect(content).toHaveValue('塔身第三节吊装')
+  await expect(app.shown.getByLabel('项目名称')).toHaveValue(inForest.name)
+  await expect(app.shown.getByLabel('现场监理')).toHaveValue('孙梅')
+
+  await app.shown.getByRole('button', { name: '返回' }).click()
+  await app.open(route)
+  await expect(content).toHaveValue('')
+  expect(platform.sent('orvex/js/dailywork/submit')).toHaveLength(0)
+})
+
+for (const [line, pages, path, hours] of [
+  ['construction', 'pages/apps/jsgl', 'orvex/js/dailywork', '08:00至18:00'],
+  ['maintenance', 'pages/apps/whgz', 'orvex/wh/dailywork', '["08:00","18:00"]'],
+  ['base', 'pages/apps', 'orvex/dailywork', '08:00至18:00'],
+]) {
+  test(`a ${line} plan is called off once its author is sure, and a failed request can be repeated`, async ({
+    app,
+    platform,
+  }) => {
+    await app.logIn(people.worker, `${pages}/dailyworklist`)
+    await app.shown.getByRole('button', { name: '项目名称' }).first().click()
+    await app.shown.getByRole('button', { name: '取消作业' }).click()
+    await submit(app)
+    await expect(app.toast('请选择原因类型！')).toBeVisible()
+    await app.pick('原因类型:', '天气原因')
+    await app.shown.getByLabel('原因说明:').fill('雷雨大风')
+    const decide = async (button: string) => {
+      await submit(app)
+      await expect(app.dialog).toContainText('取消作业后,请通知现场监理审核!')
+      await app.dialog.getByRole('button', { name: button }).click()
+    }
+    await decide('取消')
+    platform.once(`${path}/start-process`, () => Response.json({ code: 200, data: { success: false } }))
+    await decide('确定')
+    await expect(app.toast('提交失败,请联系总监分配项目现场监理人员！')).toBeVisible()
+    await decide('确定')
+    await expect(app.toast('添加成功')).toBeVisible()
+    await expect(app.on(`${pages}/dailywork_detail`)).toBeVisible()
+
+    const sent = platform.sent(`${path}/start-process`).map(({ body }) => body as object)
+    expect(sent).toHaveLength(2)
+    expect(sent[1]).toMatchObject({
+      id: platform.sent(`${path}/detail`)[0].fields.id,
+      isCancel: '0',
+      status: 1,
+      workTimes: hours,
+      causeType: '1',
+      causeReason: '雷雨大风',
+    })
+    await app.shown.getByRole('button', { name: '返回' }).click()
+    await expect(app.shown.getByText('任务状态：取消审核中')).toBeVisible()
+  })
+}
