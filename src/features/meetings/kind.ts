@@ -62,7 +62,7 @@ export interface MeetingKind<Form extends MeetingForm> {
   /** Tells somebody who ends the meeting a second time. */
   closing?: string
   /** The meeting can be ended before it has started. */
-  endsAnytime?: boolean
+  endsEarly?: boolean
 
   /** The path of the record, and what names it there. */
   record: string

@@ -13,18 +13,19 @@ import { useMeetingEntry } from './protocol'
 /** A meeting on the page from which its creator holds it: filled in, started, entered and ended. */
 export function useMeeting<Form extends MeetingForm>(kind: MeetingKind<Form>) {
   const leave = useLeave()
-  const enterRoom = useMeetingEntry()
+  const enter = useMeetingEntry()
   const once = sendOnce(kind.closing)
   const meeting = reactive(handedOnMeeting())
   const form = reactive(newForm(kind, meeting)) as Form
   const page = { meeting, form, leave }
-  const status = computed(() => Number(meeting.status))
+  /** 0 not started, 1 in meeting, 2 ended. */
+  const statusType = computed(() => Number(meeting.status))
   /** The record of a started meeting: nothing is decided about it before it is here. */
-  const record = ref<'awaited' | 'here' | 'missing'>(status.value ? 'awaited' : 'here')
-  const chooseParticipants = useParticipants(form)
+  const record = ref<'awaited' | 'here' | 'missing'>(statusType.value ? 'awaited' : 'here')
+  const goUserChange = useParticipants(form)
   const position = usePosition()
 
-  if (!status.value) void kind.prepare?.(page)
+  if (!statusType.value) void kind.prepare?.(page)
   if (kind.locate) onShow(takePosition)
   onShow(load)
 
@@ -35,7 +36,7 @@ export function useMeeting<Form extends MeetingForm>(kind: MeetingKind<Form>) {
   // The address of a position comes later, or never.
   watch(
     () => position.latitude,
-    () => status.value || kind.locate?.(form, position),
+    () => statusType.value || kind.locate?.(form, position),
   )
 
   /** The check goes on in the room, and the meeting can have been started or ended elsewhere. */
@@ -43,8 +44,8 @@ export function useMeeting<Form extends MeetingForm>(kind: MeetingKind<Form>) {
     try {
       const { videoOnlineId: id } = meeting
       const current = await request<{ status?: string } | null>('orvex/videoonline/detail', { id })
-      if (Number(current?.status) > status.value) meeting.status = current!.status!
-      if (status.value) Object.assign(form, filled(await requestRecord(kind, meeting)))
+      if (Number(current?.status) > statusType.value) meeting.status = current!.status!
+      if (statusType.value) Object.assign(form, filled(await requestRecord(kind, meeting)))
       record.value = 'here'
     } catch (error) {
       if (record.value !== 'here') record.value = 'missing'
@@ -52,7 +53,7 @@ export function useMeeting<Form extends MeetingForm>(kind: MeetingKind<Form>) {
     }
   }
 
-  async function start() {
+  async function startVideoAllUser() {
     const problem = firstProblem(form, startChecks(kind))
     if (problem) return showToast(problem)
     const started = await request(kind.start, form, 'POST', true)
@@ -60,14 +61,25 @@ export function useMeeting<Form extends MeetingForm>(kind: MeetingKind<Form>) {
     showToast('发起会议成功!')
     askReload()
     meeting.status = '1'
-    await enter()
+    await getIntoVideo()
   }
 
-  const enter = () => enterRoom(meeting)
-  const skip = () => once(async () => kind.skip?.(page))
-  const close = () => once(async () => kind.close(page))
+  const getIntoVideo = () => enter(meeting)
+  const skipVideo = () => once(async () => kind.skip?.(page))
+  const closeVideo = () => once(async () => kind.close(page))
 
-  return { meeting, form, status, record, load, chooseParticipants, start, enter, skip, close }
+  return {
+    meeting,
+    form,
+    statusType,
+    record,
+    load,
+    goUserChange,
+    startVideoAllUser,
+    getIntoVideo,
+    skipVideo,
+    closeVideo,
+  }
 }
 
 function newForm<Form extends MeetingForm>(kind: MeetingKind<Form>, meeting: Meeting): Form {

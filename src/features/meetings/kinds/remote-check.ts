@@ -24,7 +24,7 @@ export const remoteCheck: MeetingKind<RemoteCheck> = {
     showToast('操作成功')
     leave(500)
   },
-  endsAnytime: true,
+  endsEarly: true,
 
   record: 'orvex/videoremote/detail',
   keys: ['projectId', 'checkType', 'roomNum'],

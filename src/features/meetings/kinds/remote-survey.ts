@@ -41,7 +41,7 @@ export const remoteSurvey: MeetingKind<RemoteSurvey> = {
       placeholder: '请输入需求经度',
       missing: '请填写需求经度',
       as: 'number',
-      changed: measure,
+      changed: getDistance,
     },
     {
       label: '需求纬度：',
@@ -49,7 +49,7 @@ export const remoteSurvey: MeetingKind<RemoteSurvey> = {
       placeholder: '请输入需求纬度',
       missing: '请填写需求纬度',
       as: 'number',
-      changed: measure,
+      changed: getDistance,
     },
     {
       label: '距离最近的存量站址经度：',
@@ -135,7 +135,7 @@ export const remoteSurvey: MeetingKind<RemoteSurvey> = {
   locate(form, { latitude, longitude }) {
     form.actualLatitude ||= String(latitude)
     form.actualLongitude ||= String(longitude)
-    if (form.demandLatitude && form.demandLongitude) measure(form)
+    if (form.demandLatitude && form.demandLongitude) getDistance(form)
   },
 
   start: 'orvex/videoonline/remoteSurvey-start-process',
@@ -183,7 +183,7 @@ export const remoteSurvey: MeetingKind<RemoteSurvey> = {
 }
 
 /** How far the place that was measured lies from the place that the order asks for. */
-function measure(form: RemoteSurvey): void {
+function getDistance(form: RemoteSurvey): void {
   const distance = kilometresBetween(
     { latitude: form.demandLatitude, longitude: form.demandLongitude },
     { latitude: form.actualLatitude, longitude: form.actualLongitude },
