@@ -116,7 +116,7 @@ export class App {
   }
 
   /** The toast with this text. */
-  toast(text: string): Locator {
+  toast(text: string | RegExp): Locator {
     return this.page.locator('.toast', { hasText: text })
   }
 

@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs'
 import { projects } from '../server/projects'
 import { demoPassword, expect, people, test, type App } from './app'
 
@@ -30,6 +31,7 @@ test('a sync brings the projects of a city or an area, and the default project i
   const chosen = projects[60]
   await row(app, '选择项目').click()
   await app.shown.getByPlaceholder('请输入项目名称或项目编码').fill(chosen.projectCode.slice(4).toLowerCase())
+  await expect(app.shown.getByRole('radio')).toHaveCount(1)
   await app.shown.getByRole('radio').click()
   await app.shown.getByRole('button', { name: '确定' }).click()
   await expect(row(app, '选择项目')).toContainText(chosen.name)
@@ -85,4 +87,72 @@ test('a logout forgets the password; after work without a connection it stays', 
   await logOut()
   await expect(password).toHaveValue(demoPassword)
   expect(await app.stored('access_token')).not.toBeNull()
+})
+
+test('a message that is marked as read leaves both counts', async ({ app, page, platform }) => {
+  await app.logIn(people.worker, 'pages/my/home')
+  await expect(row(app, '推送消息')).toContainText('3')
+  await row(app, '推送消息').click()
+  const first = app.shown.locator('article').first()
+  await expect(first).toContainText('未读')
+  await first.getByRole('button', { name: '标为已读' }).click()
+  await expect(first).toContainText('已读')
+  await expect(first.getByRole('button')).toHaveCount(0)
+  expect(platform.sent('pushMsg/pushmsg/list')).toHaveLength(1)
+  await page.goBack()
+  await expect(row(app, '推送消息')).toContainText('2')
+  await expect(app.tab('我的')).toContainText('2')
+})
+
+test('each article opens its own text, and its attachment where it has one', async ({ app, page }) => {
+  await app.logIn(people.worker, 'pages/my/home')
+  await row(app, '查阅知识').click()
+  await app.shown.getByText('基坑开挖与支护要点').click()
+  await expect(app.shown).toContainText('坑边一米内不得堆土')
+  await expect(app.shown.getByText('附件下载')).toHaveCount(0)
+  await page.goBack()
+  await app.shown.getByText('登高作业安全须知').click()
+  await expect(app.shown).toContainText('持有效登高证上岗')
+  await app.shown.getByText('附件下载').click()
+  await expect(app.toast('下载失败')).toBeVisible()
+})
+
+const picture = { name: 'me.png', mimeType: 'image/png', buffer: readFileSync('public/static/icon.png') }
+
+test('a new picture shows on both pages, and a refused one on none', async ({ app, page, platform }) => {
+  const choosePicture = async () => {
+    const chooser = page.waitForEvent('filechooser')
+    await row(app, '头像').click()
+    await (await chooser).setFiles(picture)
+  }
+  const shownPicture = () => app.shown.getByRole('img', { name: '头像' }).getAttribute('src')
+  await app.logIn(people.worker, 'pages/my/home')
+  await app.shown.getByRole('button', { name: '头像' }).click()
+  platform.once('blade-user/update-info', () => Response.json({ code: 200, data: null }))
+  await choosePicture()
+  await expect(app.toast('头像修改成功失败！')).toBeVisible()
+  expect(await shownPicture()).toContain('/static/avatar.png')
+
+  await choosePicture()
+  await expect(app.toast(/^头像修改成功$/)).toBeVisible()
+  const [, sent] = platform.sent('blade-user/update-info')
+  const { avatar } = sent.body as { avatar: string }
+  expect(await shownPicture()).toBe(avatar)
+  await page.goBack()
+  expect(await shownPicture()).toBe(avatar)
+})
+
+test('an app that is missing is fetched; one that does not open says so', async ({ app, page }) => {
+  await app.logIn(people.worker, 'pages/my/home', '?platform=android')
+  const download = page.waitForEvent('download')
+  await row(app, '切换应用').click()
+  await expect(app.toast('澜岫助手未安装,开始后台下载...')).toBeVisible()
+  expect((await download).url()).toContain('/packages/construction.apk')
+
+  await page.evaluate(() => {
+    const apps = [{ platform: 'play', id: 'com.example.camera' }]
+    Object.assign(navigator, { getInstalledRelatedApps: () => Promise.resolve(apps) })
+  })
+  await row(app, '沧屿澜岫监控版本').click()
+  await expect(app.toast('打开失败')).toBeVisible()
 })

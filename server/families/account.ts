@@ -11,6 +11,11 @@ export default function account(platform: Platform): void {
     return { id, account, name, phone, card, ucard: card, roleName, isFlight }
   })
 
+  platform.on('POST', 'blade-user/update-info', ({ userId, body }) => {
+    platform.state(avatars).set(userId, (body as { avatar: string }).avatar)
+    return true
+  })
+
   platform.on('GET', 'system/city/chooseCity', ({ fields: { companyId } }) =>
     cities.filter(({ id, parentId }) => id === companyId || parentId === companyId),
   )
@@ -19,3 +24,6 @@ export default function account(platform: Platform): void {
     projects.filter((project) => (cityName ? project.cityName === cityName : project.areaName === areaName)),
   )
 }
+
+/** The pictures that users have chosen, by user id. */
+export const avatars = () => new Map<string, string>()

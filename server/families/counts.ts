@@ -3,7 +3,6 @@ import type { Platform } from '../platform'
 /** How much waits for a user beside the tasks: the numbers on the tabs and on the entries of the apps tab. */
 export default function counts(platform: Platform): void {
   platform.on('GET', 'orvex/videoonline/chatroom-listCount', () => platform.state(meetingCounts))
-  platform.on('GET', 'pushMsg/pushmsg/number', () => ({ pushMsg: 3 }))
 }
 
 /** Families whose lists are counted here write their own number. */

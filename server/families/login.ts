@@ -2,6 +2,7 @@ import { createHash } from 'node:crypto'
 import type { Platform } from '../platform'
 import { refuse } from '../platform'
 import { cities, companies, demoPassword, everybody } from '../people'
+import { avatars } from './account'
 
 /** Login, password change and the version that the server names. */
 export default function login(platform: Platform): void {
@@ -23,7 +24,7 @@ export default function login(platform: Platform): void {
       company_name: companies.find(({ id }) => id === person.companyId)?.name,
       company_id: person.cityId,
       dept_id: person.deptId,
-      avatar: `${origin}/static/avatar.png`,
+      avatar: platform.state(avatars).get(person.id) ?? `${origin}/static/avatar.png`,
     })
   })
 

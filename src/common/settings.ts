@@ -27,3 +27,10 @@ export const roomService = {
   server: new URL(env.VITE_ROOM_SERVER, location.href).href,
   iceServers: JSON.parse(env.VITE_ICE_SERVERS) as RTCIceServer[],
 }
+
+export const operatorName = env.VITE_OPERATOR_NAME
+export const webAddress = env.VITE_WEB_ADDRESS
+/** Account names begin with the initials of the party and of the city. */
+export const operatorInitials = env.VITE_OPERATOR_INITIALS
+export const provinceInitials = env.VITE_PROVINCE_INITIALS
+export const cityExamples = env.VITE_CITY_EXAMPLES
