@@ -110,8 +110,8 @@ test('a construction plan in the fire period is filed, and its author finds and 
       isNeedSchemeName: '',
       constId: people.worker.id,
       constName: '陈宇',
-      specialId: `${specialists[0].id},${specialists[2].id}`,
-      specialName: `${specialists[0].name},${specialists[2].name}`,
+      specialId: `${specialists[2].id},${specialists[0].id}`,
+      specialName: `${specialists[2].name},${specialists[0].name}`,
       workerId: workers[1].id,
       workerName: workers[1].name,
     },
@@ -267,6 +267,20 @@ test('what was entered outlives a complaint and the end of the app, until the pa
   await app.open(route)
   await expect(content).toHaveValue('')
   expect(platform.sent('orvex/js/dailywork/submit')).toHaveLength(0)
+})
+
+test('who may not file or cancel plans can still read them, also when the first try fails', async ({
+  app,
+  platform,
+}) => {
+  await app.logIn(people.supervisor, 'pages/apps/jsgl/dailyworklist')
+  await expect.poll(() => platform.sent('orvex/js/dailywork/getAddPer')[0]?.text).toBe(people.supervisor.id)
+  await expect(app.shown.getByRole('button', { name: '新增' })).toBeHidden()
+  platform.once('orvex/js/dailywork/detail', () => new Response('', { status: 500 }))
+  await app.shown.getByRole('button', { name: '项目名称' }).first().click()
+  await app.shown.getByRole('button', { name: '点击重试' }).click()
+  await expect(app.shown).toContainText('作业计划状态待作业')
+  await expect(app.shown.getByRole('button', { name: '取消作业' })).toBeHidden()
 })
 
 for (const [line, pages, path, hours] of [

@@ -62,10 +62,7 @@ export const construction: PlanLine = {
           ask.simpleType,
         ],
       },
-      {
-        title: '施工班组',
-        fields: [ask.ownUnit, ask.leader, ask.telephone],
-      },
+      { title: '施工班组', fields: [ask.ownUnit, ask.leader, ask.telephone] },
       {
         title: '作业风险',
         fields: [
