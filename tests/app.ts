@@ -94,6 +94,18 @@ export class App {
     await expect(wheels).toBeHidden()
   }
 
+  /** Opens the tasks of a project from the to-do tab. */
+  async openProject({ name }: { name: string }): Promise<void> {
+    await this.shown.getByPlaceholder('请输入项目名称搜索').fill(name)
+    await this.shown.getByRole('button', { name }).click()
+    await expect(this.on('pages/task/projecttasklist')).toBeVisible()
+  }
+
+  /** The card of a task in a list, by the name of its kind. */
+  taskCard(kind: string): Locator {
+    return this.shown.locator('.list-card', { hasText: kind })
+  }
+
   /** Pulls the list of the page on top down, as a finger does. */
   async pullDown(): Promise<void> {
     await this.shown.evaluate((page) => (page.scrollTop = 0))

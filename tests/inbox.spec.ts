@@ -14,16 +14,6 @@ const warned = projects[24]
 /** A project whose supervisor has checks, an acceptance to watch, and a form that waits for its meeting. */
 const accepted = projects[5]
 
-/** Opens the tasks of a project from the to-do tab. */
-async function openProject(app: App, { name }: { name: string }) {
-  await app.shown.getByPlaceholder('请输入项目名称搜索').fill(name)
-  await app.shown.getByRole('button', { name }).click()
-  await expect(app.on('pages/task/projecttasklist')).toBeVisible()
-}
-
-/** The card of a task in a list, by the name of its kind. */
-const card = (app: App, kind: string) => app.shown.locator('.list-card', { hasText: kind })
-
 /** How many projects have open tasks for the area manager. */
 const waitingProjects = (platform: Platform) =>
   new Set(
@@ -100,8 +90,8 @@ test('a warning is decided, refused once, leaves the inbox and can be read again
   platform,
 }) => {
   await app.logIn()
-  await openProject(app, warned)
-  await card(app, 'AI智能预警').click()
+  await app.openProject(warned)
+  await app.taskCard('AI智能预警').click()
   const page = app.on('pages/task/projectaiimgreport_handle')
   await expect(page).toContainText('未带安全帽')
   await expect(page).toContainText('林悦 在 [')
@@ -115,8 +105,8 @@ test('a warning is decided, refused once, leaves the inbox and can be read again
   await page.getByRole('button', { name: '提交' }).click()
   await expect(app.toast('操作成功')).toBeVisible()
   await expect(app.on('pages/task/projecttasklist')).toBeVisible()
-  await expect(card(app, '收阅设计图纸')).toBeVisible()
-  await expect(card(app, 'AI智能预警')).toBeHidden()
+  await expect(app.taskCard('收阅设计图纸')).toBeVisible()
+  await expect(app.taskCard('AI智能预警')).toBeHidden()
 
   const [first, second] = platform.sent(complete)
   expect(second.body).toEqual(first.body)
@@ -130,7 +120,7 @@ test('a warning is decided, refused once, leaves the inbox and can be read again
 
   await app.shown.getByRole('button', { name: '返回' }).click()
   await app.shown.getByRole('button', { name: '已办结' }).click()
-  await card(app, 'AI智能预警').click()
+  await app.taskCard('AI智能预警').click()
   const finished = app.on('pages/task/projectaiimgreport_handle_detail')
   await expect(finished).toContainText('已要求佩戴安全帽')
   await expect(finished).toContainText('结束时间:')
@@ -142,7 +132,7 @@ test('a warning is decided, refused once, leaves the inbox and can be read again
 
 test('a task that is handed to a colleague waits in the inbox there', async ({ app, platform }) => {
   await app.logIn()
-  await openProject(app, warned)
+  await app.openProject(warned)
 
   // Nobody can be chosen before the candidates are there.
   let answer = () => {}
@@ -150,7 +140,7 @@ test('a task that is handed to a colleague waits in the inbox there', async ({ a
     await new Promise<void>((resolve) => (answer = resolve))
     return usual()
   })
-  await card(app, 'AI智能预警').click()
+  await app.taskCard('AI智能预警').click()
   const transfer = app.shown.getByRole('button', { name: '转派' })
   const picker = app.page.locator('.van-picker')
   await transfer.click()
@@ -163,18 +153,18 @@ test('a task that is handed to a colleague waits in the inbox there', async ({ a
   await picker.getByRole('button', { name: '确认' }).click()
   await expect(app.toast('转派成功')).toBeVisible()
   await expect(app.on('pages/task/projecttasklist')).toBeVisible()
-  await expect(card(app, 'AI智能预警')).toBeHidden()
+  await expect(app.taskCard('AI智能预警')).toBeHidden()
 
   await app.logIn(people.projectManager)
-  await openProject(app, warned)
-  await card(app, 'AI智能预警').click()
+  await app.openProject(warned)
+  await app.taskCard('AI智能预警').click()
   await expect(app.shown).toContainText('吴昊 在 [')
 })
 
 test('an acceptance is watched after the checks of the people on site', async ({ app, platform }) => {
   await app.logIn(people.supervisor)
-  await openProject(app, accepted)
-  const task = card(app, '监理旁站')
+  await app.openProject(accepted)
+  const task = app.taskCard('监理旁站')
   await task.click()
   await expect(app.toast('请先完成施工、现场作业人员-特种人员检查,才能进行验收旁站')).toBeVisible()
   platform.once('blade-flow/work/pre-task', () => data(0))
@@ -189,7 +179,7 @@ test('an acceptance is watched after the checks of the people on site', async ({
   expect(await app.stored('taskName')).toBe('untouched')
   await app.page.goBack()
 
-  await card(app, '分部验收').click()
+  await app.taskCard('分部验收').click()
   await expect(app.dialog).toContainText('请现场监理在手机端应用➜分部验收功能结束视频会议')
   await app.dialog.getByRole('button', { name: '确定' }).click()
   await expect(app.on('pages/apps/video_departaccept')).toBeVisible()

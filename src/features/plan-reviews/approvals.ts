@@ -1,4 +1,5 @@
 import { getTaskUser } from '@/common/util'
+import type { RecordRow } from '@/components/record-rows'
 import { cardSets } from '@/features/persons/card-sets'
 import { construction } from '@/features/plans/lines/construction'
 import { filled, isAt, type PlanReview, type ReviewedPlan, type ReviewStep } from './review'
@@ -40,11 +41,15 @@ const managerLines = (when: Condition) => [
   line('澜岫区域经理审核人', 'areaManagerUserName', (plan) => when(plan) && plan.areaManagerAuditTime),
   line('澜岫区域经理审核时间', 'areaManagerAuditTime', (plan) => when(plan) && plan.areaManagerAuditTime),
 ]
-const managerWasAsked: Condition = (plan) => plan.areaManagerAudit || plan.areaManagerAuditTime
+
+/** A finished review asks nobody any more, and shows the area manager's lines when there was one. */
+const finished = (supervisorLines: RecordRow<ReviewedPlan>[]) =>
+  [...supervisorLines, ...managerLines((plan) => plan.areaManagerAudit || plan.areaManagerAuditTime)].map(
+    (row) => ({ ...row, hint: '' }),
+  )
 
 const constructionRecord = {
   title: '建设作业计划审核',
-  backTo: 'pages/task/projecttasklist',
   detail: 'orvex/js/dailywork/detail',
   rows: construction.detail.rows,
   cards: cardSets.read,
@@ -52,6 +57,7 @@ const constructionRecord = {
 
 export const constructionApproval: PlanReview = {
   ...constructionRecord,
+  backTo: 'pages/task/projecttasklist',
   opinions: [
     managerChoice(13),
     line('分项设计工作量', 'designWorkload'),
@@ -93,12 +99,11 @@ export const constructionApproval: PlanReview = {
 
 export const finishedConstructionApproval: PlanReview = {
   ...constructionRecord,
-  opinions: [
-    line('现场监理审核意见', 'auditCauseThree', undefined, ''),
+  opinions: finished([
+    line('现场监理审核意见', 'auditCauseThree'),
     line('现场监理审核人', 'auditCauseUserName', supervisorDecided),
     line('现场监理处理时间', 'auditCauseThreeTime', supervisorDecided),
-    ...managerLines(managerWasAsked),
-  ],
+  ]),
 }
 
 const maintenanceRecord = {
@@ -131,5 +136,5 @@ export const maintenanceApproval: PlanReview = {
 export const finishedMaintenanceApproval: PlanReview = {
   ...maintenanceRecord,
   rows: maintenanceRows,
-  opinions: [...maintenanceSupervisorLines, ...managerLines(managerWasAsked)],
+  opinions: finished(maintenanceSupervisorLines),
 }
