@@ -35,12 +35,6 @@ test('a sync brings the projects of a city or an area, and the default project i
   await app.shown.getByRole('radio').click()
   await app.shown.getByRole('button', { name: '确定' }).click()
   await expect(row(app, '选择项目')).toContainText(chosen.name)
-
-  // Both are still there after a restart, and without a server.
-  await app.logIn(people.worker, 'pages/my/chooseproject')
-  await expect(app.shown.getByRole('radio', { checked: true })).toHaveCount(0)
-  await app.shown.getByPlaceholder('请输入项目名称或项目编码').fill(chosen.projectCode)
-  await expect(app.shown.getByRole('radio', { checked: true })).toContainText(chosen.name)
 })
 
 test('a region without projects leaves none; a sync that fails leaves the old ones', async ({
@@ -87,6 +81,30 @@ test('a logout forgets the password; after work without a connection it stays', 
   await logOut()
   await expect(password).toHaveValue(demoPassword)
   expect(await app.stored('access_token')).not.toBeNull()
+})
+
+test.describe('after a restart without a connection', () => {
+  test.use({ serviceWorkers: 'allow' })
+
+  test('the projects and the ways to capture are there', async ({ app, page, context }) => {
+    await app.logIn(people.worker, 'pages/my/home')
+    await sync(app, '松溪县')
+    await expect(row(app, '选择项目')).toContainText(projects[0].name)
+    await page.evaluate(() => navigator.serviceWorker.ready)
+    await context.setOffline(true)
+    await app.start()
+    await app.shown.getByRole('button', { name: '离线登录' }).click()
+    await expect(app.shown.getByRole('heading')).toHaveText([
+      '应用',
+      '常用工具',
+      '项目实施',
+      '项目验收',
+      '视频监控',
+    ])
+    await expect(app.shown.locator('.menu-entry')).toHaveText(['照相采集', '视频采集'])
+    await app.shown.getByText('项目切换').click()
+    await expect(app.shown.getByRole('radio', { checked: true })).toContainText(projects[0].name)
+  })
 })
 
 test('a message that is marked as read leaves both counts', async ({ app, page, platform }) => {

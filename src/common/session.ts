@@ -1,3 +1,5 @@
+import { getStorage } from '@/platform/storage'
+
 /** What a login leaves in storage, and every page may read. */
 declare module '@/platform/storage' {
   interface Stored {
@@ -19,6 +21,9 @@ declare module '@/platform/storage' {
     username: string
   }
 }
+
+/** Whether the user has logged in without a connection. */
+export const isOffline = () => getStorage('offState') === true
 
 /** Under this name the secure store keeps the remembered password. */
 export const rememberedPassword = 'passwd'

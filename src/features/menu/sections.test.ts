@@ -3,6 +3,7 @@ import { menuOf, noMenu } from './codes'
 import { shownSections, type MenuUser } from './sections'
 
 vi.mock('@/common/helper', () => ({}))
+vi.mock('@/platform/pages', () => ({}))
 
 /** Each section as its title with its entries. */
 const shown = (user: Partial<MenuUser>) =>

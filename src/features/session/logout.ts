@@ -1,13 +1,13 @@
-import { rememberedPassword } from '@/common/session'
+import { isOffline, rememberedPassword } from '@/common/session'
 import { askUser } from '@/platform/dialogs'
 import { reLaunch } from '@/platform/pages'
 import { removeSecret } from '@/platform/secure-store'
-import { getStorage, removeStorage } from '@/platform/storage'
+import { removeStorage } from '@/platform/storage'
 
 /** Ends the session when the user means it. Who works offline keeps what the next offline login needs. */
 export async function logOut(): Promise<void> {
   if (!(await askUser('确定退出登录吗？'))) return
-  if (getStorage('offState') !== true) {
+  if (!isOffline()) {
     removeStorage('access_token')
     await removeSecret(rememberedPassword)
   }

@@ -1,5 +1,6 @@
 import { ref, shallowRef } from 'vue'
 import { latest, request } from '@/common/helper'
+import { isOffline } from '@/common/session'
 import { setTabBadge } from '@/platform/pages'
 
 /** The numbers on the tabs: projects with open tasks, meetings and sign-ins that wait, unread messages. */
@@ -48,7 +49,7 @@ export async function refreshMeetingBadge(): Promise<void> {
 
 export async function refreshMessageBadge(): Promise<void> {
   const unread = await newestUnread(
-    request<{ pushMsg: number } | null>('pushMsg/pushmsg/number', { status: 1 }, 'GET', true),
+    request<{ pushMsg: number } | null>('pushMsg/pushmsg/number', { status: 1 }, 'GET', !isOffline()),
   )
   if (!unread) return
   unreadMessages.value = Number(unread.pushMsg)
