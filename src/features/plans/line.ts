@@ -27,10 +27,11 @@ export interface PlanLine {
     spokenHours: boolean
   }
   cancel: { title: string }
-  form: PlanFormOf
+  form: LineForm
 }
 
-export interface PlanFormOf {
+/** What the form of a line asks, and what it checks before a plan is sent. */
+export interface LineForm {
   title: string
   /** The plan before anybody has entered anything: all that is sent in any case. */
   blank: Plan
@@ -40,7 +41,7 @@ export interface PlanFormOf {
   takeProject: (plan: Plan, project: Project, dictionaries: Dictionaries) => void
   /** The user's own company does the work; otherwise the company is chosen. */
   ownUnit: boolean
-  /** The author is one of the managers, and the names of all people are sent. */
+  /** The author is one of the managers, nobody stands on the plan twice, and names go with the ids. */
   authorManages: boolean
   cards: CardSet
   checks: PlanCheck[]

@@ -1,0 +1,98 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { Project } from '@/features/pickers/records'
+import type { PlanLine } from '../line'
+import { base } from '../lines/base'
+import { construction } from '../lines/construction'
+import { maintenance } from '../lines/maintenance'
+import type { Plan } from '../plan'
+import type { Dictionaries } from './fields'
+
+let clock = ''
+const request = vi.hoisted(() => vi.fn())
+vi.mock('@/platform/clock', () => ({ now: () => new Date(clock) }))
+vi.mock('@/platform/pages', () => ({}))
+vi.mock('@/common/helper', () => ({ request }))
+
+const entries = (...texts: string[]) =>
+  texts.map((dictValue, place) => ({ id: '', dictKey: String(place + 1), dictValue }))
+const dictionaries: Dictionaries = {
+  fire_risk: entries('高', '中', '低'),
+  check_methods: entries('远程', '现场'),
+  work_type: entries('高处作业', '一般作业', '简单作业'),
+}
+const forest: Project = { id: '1', name: '林场', areaName: '11', isForestGrassland: '2', stationCode: 'A' }
+const village: Project = { ...forest, id: '2', name: '村北', isForestGrassland: '1' }
+
+const fire = ({ firePeriod, fireRisk, warningLevel, checkMethods }: Plan) =>
+  [firePeriod, fireRisk, warningLevel, checkMethods].map((value) => value ?? '-').join()
+
+async function take(line: PlanLine, plan: Plan, project: Project) {
+  line.form.takeProject(plan, project, dictionaries)
+  await new Promise((done) => setTimeout(done))
+}
+
+beforeEach(() => {
+  request.mockImplementation((path: string) =>
+    Promise.resolve(path === 'system/city/detail' ? { fireRisk: 3 } : { stationCode: 'A' }),
+  )
+})
+
+test.each([
+  ['construction', construction, '2,3,,1', '1,,,'],
+  ['maintenance', maintenance, '2,3,,1', '1,,,'],
+  ['base', base, '2,3,,1', '1,3,,1'],
+])('%s: a forest project is in the fire period on 31 May, and the next project is not', async (...all) => {
+  const [, line, inMay, next] = all
+  const plan = { ...line.form.blank }
+  clock = '2026-05-31T23:00'
+  await take(line, plan, forest)
+  expect(fire(plan)).toBe(inMay)
+  await take(line, plan, village)
+  expect(fire(plan)).toBe(next)
+  clock = '2026-06-01T00:00'
+  await take(line, plan, forest)
+  expect(plan.firePeriod).toBe('1')
+})
+
+test('a district without a class, or one that answers too late, leaves the fire risk to the user', async () => {
+  clock = '2026-05-01T08:00'
+  const plan = { ...construction.form.blank }
+  request.mockResolvedValue(null)
+  await take(construction, plan, forest)
+  expect(plan.fireRisk).toBe('')
+  let answer: (area: object) => void = () => undefined
+  request.mockReturnValue(new Promise((resolve) => (answer = resolve)))
+  await take(construction, plan, forest)
+  plan.areaId = '12'
+  answer({ fireRisk: '1' })
+  await new Promise((done) => setTimeout(done))
+  expect(plan.fireRisk).toBe('')
+})
+
+test('a repair of the base line leaves the fire period to the user', async () => {
+  clock = '2026-05-01T08:00'
+  const plan: Plan = { firePeriod: '1' }
+  await take(base, plan, { ...forest, buildType: '3' })
+  expect(fire(plan)).toBe('1,-,-,-')
+})
+
+test('a maintenance site is looked up among the transmission nodes', async () => {
+  clock = '2026-06-01T08:00'
+  const plan = { ...maintenance.form.blank }
+  await take(maintenance, plan, forest)
+  expect(plan.isOltlibrary).toBe('2')
+  await take(maintenance, plan, { ...forest, stationCode: 'B' })
+  expect(plan.isOltlibrary).toBe('1')
+})
+
+test('a simple renovation is simple work, and another answer asks for the type of work again', () => {
+  const fields = construction.form.sections.flatMap((section) => section.fields)
+  const question = fields.find(({ name }) => name === 'isSimple')
+  const plan: Plan = { isSimple: '2', simpleType: '1', workType: '1' }
+  const choose = () => question?.kind === 'choice' && question.chosen?.(plan, dictionaries)
+  choose()
+  expect([plan.simpleType, plan.workType]).toEqual(['', '3'])
+  plan.isSimple = '1'
+  choose()
+  expect(plan.workType).toBe('')
+})
