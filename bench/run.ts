@@ -6,6 +6,7 @@ import components from 'unplugin-vue-components/vite'
 import { build } from 'vite'
 import { demoPassword, people } from '../server/people'
 import { createPlatform } from '../server/platform'
+import { projects } from '../server/projects'
 import { serveApp } from '../server/serve'
 
 /** Prints how quick and how light the app is, beside a plain page with the same controls. It judges nothing. */
@@ -27,7 +28,8 @@ await build({
   plugins: [vue(), components({ dirs: [], dts: false, resolvers: [VantResolver()] })],
   build: { outDir: '../../dist/plain' },
 })
-const { url, close } = await serveApp(await createPlatform(), { port: 0, compress: true })
+const platform = await createPlatform()
+const { url, close } = await serveApp(platform, { port: 0, compress: true })
 const browser = await chromium.launch({ executablePath: process.env.CHROMIUM })
 
 const kilobytes = (bytes: number) => `${Math.round(bytes / 1024)} KB`
@@ -40,6 +42,9 @@ const app = await timesOf('app', '/')
 const plain = await timesOf('plain', '/plain/index.html')
 compare('start to login page', app.start, plain.start)
 compare('tap on 登录 to first inbox row', app.login, plain.login)
+const { sync, search } = await timesOfProjects(browser)
+console.log(`${projects.length} projects kept on the phone        ${sync} ms after the answer  (aim: 1000)`)
+console.log(`search among them                   ${search} ms`)
 const { before, after } = await heapOverFiftyPages(browser)
 console.log(`heap before and after 50 more pages ${kilobytes(before)}, ${kilobytes(after)}  (aim: no growth)`)
 await browser.close()
@@ -94,6 +99,33 @@ async function timesOf(kind: 'app' | 'plain', path: string): Promise<{ start: nu
     await page.context().close()
   }
   return { start: median(start), login: median(login) }
+}
+
+async function timesOfProjects(from: Browser): Promise<{ sync: number; search: number }> {
+  const { page, devtools } = await open(from)
+  await page.goto(`${url}/#/pages/my/home`)
+  await page.getByPlaceholder('请输入用户').fill(account)
+  await page.getByPlaceholder('请输入密码').fill(demoPassword)
+  await page.getByRole('button', { name: '登录', exact: true }).click()
+  await page.getByLabel('同步项目信息').click()
+  await devtools.send('Emulation.setCPUThrottlingRate', { rate: slowdown })
+  platform.once('project/project/mobilelist', () => Response.json({ code: 200, data: projects }))
+  const answer = page.waitForResponse(/mobilelist/)
+  await page.locator('.van-picker:visible').getByText('确认').click()
+  await (await answer).finished()
+  let started = Date.now()
+  await page.getByText(`同步后项目合计${projects.length}个`).waitFor()
+  const sync = Date.now() - started
+
+  await page.locator('main:visible').getByText('选择项目').click()
+  await page.getByRole('radio').first().waitFor()
+  const { projectCode } = projects[projects.length - 1]
+  started = Date.now()
+  await page.getByPlaceholder('请输入项目名称或项目编码').fill(projectCode)
+  await page.getByText(projectCode).waitFor()
+  const search = Date.now() - started
+  await page.context().close()
+  return { sync, search }
 }
 
 async function heapOverFiftyPages(from: Browser): Promise<{ before: number; after: number }> {

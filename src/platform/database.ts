@@ -88,6 +88,11 @@ function insertRows(database: Sqlite, { name, columns }: Table, rows: object[]):
   }
 }
 
+/** Loads the database's program ahead of its first use, while something else is waited for. */
+export function prepareDatabase(): void {
+  loadSqlite().catch(() => undefined)
+}
+
 let sqlite: Promise<SqlJsStatic> | undefined
 
 function loadSqlite(): Promise<SqlJsStatic> {

@@ -1,5 +1,5 @@
 import { request, sqlvalid, type PageOf } from '@/common/helper'
-import { changeDatabase, containing, selectRows, type Table } from '@/platform/database'
+import { changeDatabase, containing, prepareDatabase, selectRows, type Table } from '@/platform/database'
 import { getStorage, setStorage } from '@/platform/storage'
 import { setDefaultProject } from './default-project'
 
@@ -51,6 +51,7 @@ const pageSize = 20
  */
 export async function syncProjects({ id, parentId }: Region): Promise<number> {
   setStorage('allProjectSync', false)
+  prepareDatabase()
   const isCity = Number(parentId) === -1
   const query = { cityName: isCity ? id : null, areaName: isCity ? null : id }
   const projects = await request<SyncedProject[]>('project/project/mobilelist', query, 'GET', true)
