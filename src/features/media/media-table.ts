@@ -31,17 +31,14 @@ export interface MediaSearch {
   newestFirst?: boolean
 }
 
-const pageSize = 20
-
-/** What a user has captured: one page of it, or everything when no page is named. */
-export async function findMedia(search: MediaSearch, page?: number): Promise<MediaRecord[]> {
+/** What a user has captured. */
+export function findMedia(search: MediaSearch): Promise<MediaRecord[]> {
   const { type, userId, keyword = '', inTitle = false, isUpload = '', newestFirst = false } = search
   const query = `SELECT * FROM tb_media
     WHERE type = ?1 AND userId = ?2
       AND (projectName LIKE ?3 ESCAPE '\\' OR (?4 AND title LIKE ?3 ESCAPE '\\'))
       AND ?5 IN ('', isUpload)
-    ORDER BY CASE WHEN ?6 THEN collectTime END DESC, rowid
-    LIMIT ?7 OFFSET ?8`
+    ORDER BY CASE WHEN ?6 THEN collectTime END DESC, rowid`
   return select<MediaRecord>(query, [
     type,
     userId,
@@ -49,8 +46,6 @@ export async function findMedia(search: MediaSearch, page?: number): Promise<Med
     Number(inTitle),
     isUpload,
     Number(newestFirst),
-    page ? pageSize : -1,
-    page ? (page - 1) * pageSize : 0,
   ])
 }
 
