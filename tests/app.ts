@@ -35,6 +35,7 @@ export const test = base.extend<Fixtures>({
 export { demoPassword, expect, people }
 
 type Account = { account: string }
+type FilePayload = { name: string; mimeType: string; buffer: Buffer }
 
 /** The app in one browser page, as its user sees it. */
 export class App {
@@ -120,6 +121,13 @@ export class App {
       for (const y of [320, 380, 460]) touch('touchmove', y)
       touch('touchend', 460)
     })
+  }
+
+  /** Taps what opens the camera or the album, and hands over this file in their place. */
+  async capture(file: FilePayload, tap: () => Promise<void>): Promise<void> {
+    const chooser = this.page.waitForEvent('filechooser')
+    await tap()
+    await (await chooser).setFiles(file)
   }
 
   /** One of the four tabs at the bottom, with its badge. */

@@ -1,0 +1,181 @@
+import { randomFillSync } from 'node:crypto'
+import type { Platform } from '../server/platform'
+import { App, demoPassword, expect, people, test } from './app'
+import { largeVideo, photo, video } from './files'
+
+const uploads = 'blade-resource/oss/endpoint/put-img-file'
+const library = 'scene/media/save'
+
+const sentMedia = (platform: Platform) =>
+  platform.received.map(({ path }) => path).filter((path) => path === uploads || path === library)
+
+const takePhoto = (app: App, number: number) =>
+  app.capture(photo(number), () => app.shown.getByRole('button', { name: '添加照片' }).click())
+const tap = (app: App, name: string) => app.shown.getByRole('button', { name, exact: true }).click()
+
+test.describe('without a connection', () => {
+  test.use({ serviceWorkers: 'allow' })
+
+  test('photos outlive the closed app and a broken upload', async ({ app, platform, page, context }) => {
+    const enterOffline = async () => {
+      await app.start()
+      await app.shown.getByPlaceholder('请输入密码').fill(demoPassword)
+      await tap(app, '离线登录')
+      await tap(app, '照相采集')
+    }
+    await app.logIn(people.worker)
+    await page.evaluate(() => navigator.serviceWorker.ready)
+    await context.setOffline(true)
+    await enterOffline()
+    await tap(app, '采集')
+    for (const number of [1, 2, 3, 4]) await takePhoto(app, number)
+    await expect(app.shown.getByText('4/4')).toBeVisible()
+    await expect(app.shown.getByRole('button', { name: '添加照片' })).toHaveCount(0)
+
+    // The app is closed before anything was saved.
+    await enterOffline()
+    await app.shown.getByText('有拍好的照片还没有保存').click()
+    await expect(app.shown.getByText('4/4')).toBeVisible()
+    await tap(app, '保存')
+    await expect(app.toast('照片描述不能为空')).toBeVisible()
+    await app.shown.getByPlaceholder('照片描述').fill('基坑开挖')
+    await tap(app, '保存')
+    await expect(app.on('pages/apps/photolist').getByText('基坑开挖')).toHaveCount(4)
+
+    await enterOffline()
+    await app.shown.getByRole('tab', { name: '未上传' }).click()
+    await context.setOffline(false)
+    await tap(app, '全选')
+    platform.once(uploads, (usual) => usual())
+    platform.once(uploads, (usual) => usual())
+    platform.once(uploads, () => new Response('', { status: 500 }))
+    await tap(app, '上传')
+    await expect(app.toast('服务器异常请稍后再试')).toBeVisible()
+    await expect(app.mask).toBeHidden()
+    await expect(app.shown.getByRole('checkbox', { checked: true })).toHaveCount(2)
+    await tap(app, '上传')
+    await expect(app.shown.getByText('未检索到数据')).toBeVisible()
+    expect(sentMedia(platform)).toEqual([
+      ...[uploads, library],
+      ...[uploads, library],
+      uploads,
+      ...[uploads, library],
+      ...[uploads, library],
+    ])
+    await app.shown.getByRole('tab', { name: '已上传' }).click()
+    await expect(app.shown.getByText('基坑开挖')).toHaveCount(4)
+  })
+})
+
+test('users of one phone see their own photos only', async ({ app }) => {
+  await app.logIn(people.worker, 'pages/apps/photo')
+  await takePhoto(app, 1)
+  await app.shown.getByPlaceholder('照片描述').fill('塔身吊装')
+  await tap(app, '保存')
+  await expect(app.on('pages/task/home')).toBeVisible()
+  for (const [person, count] of [
+    [people.supervisor, 0],
+    [people.worker, 1],
+  ] as const) {
+    for (const list of ['pages/apps/photolist', 'pages/apps/photoselect']) {
+      await app.logIn(person, list)
+      await expect(app.shown.getByText(count ? '塔身吊装' : '未检索到数据')).toBeVisible()
+      await expect(app.shown.getByText('塔身吊装')).toHaveCount(count)
+    }
+  }
+})
+
+test('a failed file leaves all photos of a page out of the library until the next try', async ({
+  app,
+  platform,
+}) => {
+  await app.logIn(people.worker, 'pages/apps/photo')
+  await expect(app.shown.getByLabel('采集地址')).toHaveValue('云汀市松溪县白沙路18号')
+  for (const number of [1, 2, 3]) await takePhoto(app, number)
+  await app.shown.getByPlaceholder('照片描述').fill('接地电阻测量')
+  platform.once(uploads, (usual) => usual())
+  platform.once(uploads, () => Response.json({ success: false, msg: '文件已损坏' }))
+  await tap(app, '上传')
+  await expect(app.toast('文件已损坏')).toBeVisible()
+  await expect(app.mask).toBeHidden()
+  expect(sentMedia(platform)).toEqual([uploads, uploads])
+  await tap(app, '上传')
+  await expect(app.on('pages/task/home')).toBeVisible()
+  expect(sentMedia(platform).slice(2)).toEqual([uploads, uploads, uploads, library, library, library])
+  expect(platform.sent(library)[0].body).toMatchObject({
+    title: '接地电阻测量',
+    latitude: '26.09673',
+    longitude: '104.202219',
+    type: '1',
+    timeType: '2',
+  })
+  await app.open('pages/apps/photolist')
+  await expect(app.shown.getByText('已上传', { exact: true })).toHaveCount(4)
+})
+
+test('a full phone says so, and nothing is lost until there is room again', async ({
+  playwright,
+  launchOptions,
+  contextOptions,
+  url,
+}, testInfo) => {
+  // Only a lasting profile can be told to be full.
+  const phone = await playwright.chromium.launchPersistentContext(testInfo.outputPath('phone'), {
+    ...launchOptions,
+    ...contextOptions,
+  })
+  const [page] = phone.pages()
+  const app = new App(page, url)
+  const session = await phone.newCDPSession(page)
+  const leaveRoom = (quotaSize?: number) =>
+    session.send('Storage.overrideQuotaForOrigin', { origin: url, quotaSize })
+  await leaveRoom(30_000)
+  await app.logIn(people.worker, 'pages/apps/photo')
+  const large = photo()
+  randomFillSync(large.buffer, 54)
+  await app.capture(large, () => tap(app, '添加照片'))
+  await expect(app.dialog).toContainText('手机存储空间不足')
+  await app.dialog.getByRole('button', { name: '确定' }).click()
+  await app.shown.getByPlaceholder('照片描述').fill('机柜安装')
+  await tap(app, '保存')
+  await expect(app.dialog).toContainText('手机存储空间不足')
+  await app.dialog.getByRole('button', { name: '确定' }).click()
+  await leaveRoom()
+  await tap(app, '保存')
+  await expect(app.on('pages/task/home')).toBeVisible()
+  await app.logIn(people.worker, 'pages/apps/photolist')
+  await expect(app.shown.getByText('机柜安装')).toBeVisible()
+  await phone.close()
+})
+
+test('a video is compressed, can be recorded again, and is played and uploaded from its list', async ({
+  app,
+  platform,
+  page,
+}) => {
+  await app.logIn(people.worker, 'pages/apps/connection')
+  const record = () => app.shown.getByRole('button', { name: '添加视频' }).click()
+  await app.capture(video(), record)
+  const recording = await largeVideo(page)
+  await app.capture(recording, record)
+  await expect(app.mask).toContainText(/视频压缩中... \d+%/)
+  await expect(app.mask).toBeHidden()
+  await expect(app.shown.locator('video')).toHaveCount(1)
+  await app.shown.getByPlaceholder('视频描述').fill('基础浇筑过程')
+  await app.shown.getByLabel('项目名称').fill('白沙村北')
+  await tap(app, '保存')
+  await expect(app.on('pages/task/home')).toBeVisible()
+
+  await app.open('pages/apps/connectionlist')
+  await app.shown.getByRole('button', { name: '白沙村北' }).click()
+  await page.getByRole('button', { name: '预览' }).click()
+  await expect(app.on('pages/apps/video_preview').locator('video')).toBeVisible()
+  await tap(app, '返回')
+  await app.shown.getByRole('button', { name: '白沙村北' }).click()
+  await page.getByRole('button', { name: '上传', exact: true }).click()
+  await expect(app.shown.getByRole('button', { name: '已上传' })).toBeVisible()
+  const [{ file }] = platform.sent('blade-resource/oss/endpoint/put-file')
+  expect(file?.type).toBe('video/mp4')
+  expect(file?.size).toBeLessThan(recording.buffer.length / 2)
+  expect(platform.sent(library)[0].body).toMatchObject({ projectName: '白沙村北', type: '2' })
+})
