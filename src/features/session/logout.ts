@@ -1,5 +1,6 @@
 import { isOffline, rememberedPassword } from '@/common/session'
 import { askUser } from '@/platform/dialogs'
+import { launch } from '@/platform/launch'
 import { reLaunch } from '@/platform/pages'
 import { removeSecret } from '@/platform/secure-store'
 import { removeStorage } from '@/platform/storage'
@@ -11,5 +12,11 @@ export async function logOut(): Promise<void> {
     removeStorage('access_token')
     await removeSecret(rememberedPassword)
   }
+  startOver()
+}
+
+/** Shows the login page to whoever comes next: a login that another app handed over doesn't count any more. */
+export function startOver(): void {
+  launch.arguments = ''
   reLaunch('pages/login/login')
 }
