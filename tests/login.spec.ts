@@ -66,15 +66,30 @@ test('on Android another version on the server is offered, and no login passes b
   expect(platform.sent('blade-auth/oauth/token')).toHaveLength(0)
 })
 
-test('a login that another app hands over needs no tap, and its password leaves the address', async ({
+test('a login that another app hands over needs no tap, and holds until its user logs out', async ({
   page,
   url,
   app,
+  platform,
 }) => {
   const handedOver = { username: people.worker.account, password: demoPassword, code: '', isUserCode: 1 }
   await page.goto(`${url}/?arguments=${encodeURIComponent(JSON.stringify(handedOver))}`)
   await expect(app.on('pages/task/home')).toBeVisible()
   expect(page.url()).not.toContain('arguments')
+  await app.tab('我的').click()
+  await app.shown.getByRole('button', { name: '退出账号' }).click()
+  await app.dialog.getByRole('button', { name: '确定' }).click()
+  await expect(app.shown.getByPlaceholder('请输入用户')).toHaveValue(people.worker.account)
+  expect(platform.sent('blade-auth/oauth/token')).toHaveLength(1)
+})
+
+test('a phone without any room left lets its user in', async ({ app, page }) => {
+  await page.addInitScript(() => {
+    IDBObjectStore.prototype.put = () => {
+      throw new DOMException('full', 'QuotaExceededError')
+    }
+  })
+  await app.logIn()
 })
 
 test.describe('without a connection', () => {

@@ -2,7 +2,7 @@ import { createStore, del, get, set } from 'idb-keyval'
 
 /**
  * Keeps secrets encrypted with a key that can't be exported from the device. Where there is no such key (browsers
- * give it to secure addresses only) a secret lasts until the app is closed.
+ * give it to secure addresses only), or no room for it, a secret lasts until the app is closed.
  */
 const store = createStore('secure', 'secrets')
 const untilClosed = new Map<string, string>()
@@ -15,19 +15,23 @@ interface Sealed {
 export async function setSecret(name: string, text: string): Promise<void> {
   untilClosed.set(name, text)
   if (!crypto.subtle) return
-  const iv = crypto.getRandomValues(new Uint8Array(12))
-  const key = await deviceKey()
-  const sealed = await crypto.subtle.encrypt({ name: 'AES-GCM', iv }, key, new TextEncoder().encode(text))
-  await set(name, { iv, text: sealed } satisfies Sealed, store)
+  try {
+    const iv = crypto.getRandomValues(new Uint8Array(12))
+    const key = await deviceKey()
+    const sealed = await crypto.subtle.encrypt({ name: 'AES-GCM', iv }, key, new TextEncoder().encode(text))
+    await set(name, { iv, text: sealed } satisfies Sealed, store)
+  } catch (error) {
+    console.warn('secret not kept', error)
+  }
 }
 
 export async function getSecret(name: string): Promise<string> {
   const known = untilClosed.get(name)
   if (known !== undefined || !crypto.subtle) return known ?? ''
-  // The key is made with the first question, so that it is there when something has to be kept.
-  const [sealed, key] = await Promise.all([get<Sealed>(name, store), deviceKey()])
-  if (!sealed) return ''
   try {
+    // The key is made with the first question, so that it is there when something has to be kept.
+    const [sealed, key] = await Promise.all([get<Sealed>(name, store), deviceKey()])
+    if (!sealed) return ''
     return new TextDecoder().decode(
       await crypto.subtle.decrypt({ name: 'AES-GCM', iv: sealed.iv }, key, sealed.text),
     )
