@@ -23,7 +23,7 @@ export function showProblem(problem: string): void {
 export function sendOnce(busyText = ''): (send: () => Promise<boolean | void>) => Promise<void> {
   let taken = false
   return async (send) => {
-    if (taken) return showToast(busyText)
+    if (taken) return busyText ? showToast(busyText) : undefined
     taken = true
     try {
       taken = (await send()) !== false
