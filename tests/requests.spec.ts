@@ -1,4 +1,4 @@
-import { expect, test, type App } from './app'
+import { expect, people, test, type App } from './app'
 
 const path = 'blade-user/update-password'
 
@@ -76,10 +76,40 @@ test('a session that ends in the middle of some work goes on after the login', a
   await changePassword(app, 'Demo@2026')
   await expect(app.toast('登录失效，请重新登录')).toBeVisible()
   await expect(app.on('pages/login/login')).toBeVisible()
+  // The phone's back key leads nobody past the login.
+  await app.page.goBack()
+  await expect(app.on('pages/login/login')).toBeVisible()
   await app.enter()
   await expect(app.shown.getByPlaceholder('原密码')).toHaveValue('Demo@2026')
   await app.shown.getByRole('button', { name: '确定' }).click()
   await expect(app.toast('修改密码成功,请重新登录')).toBeVisible()
+  // A second tap neither sends it again nor hides that it went well.
+  await app.shown.getByRole('button', { name: '确定' }).click()
+  await expect(app.toast('修改密码成功,请重新登录')).toBeVisible()
+  expect(platform.sent(path)).toHaveLength(2)
+})
+
+test('a session that ended goes on without a connection, and leaves nothing to another user', async ({
+  app,
+  platform,
+  context,
+}) => {
+  await logInAndWait(app)
+  await app.tab('我的').click()
+  await expect(app.shown).toContainText(people.areaManager.account)
+  await app.open('pages/my/changepass')
+  platform.expireTokens()
+  await changePassword(app, 'Demo@2026')
+  await expect(app.on('pages/login/login')).toBeVisible()
+  await context.setOffline(true)
+  await app.shown.getByRole('button', { name: '离线登录' }).click()
+  await expect(app.shown.getByPlaceholder('原密码')).toHaveValue('Demo@2026')
+  await context.setOffline(false)
+  await app.shown.getByRole('button', { name: '确定' }).click()
+  await app.enter(people.worker)
+  await expect(app.on('pages/task/home')).toBeVisible()
+  await app.tab('我的').click()
+  await expect(app.shown).toContainText(people.worker.account)
 })
 
 test('three requests that meet an ended session together open one login page, and the user comes back', async ({
