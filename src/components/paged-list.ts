@@ -32,6 +32,8 @@ export function usePagedList<T>(load: (page: number) => Promise<PageOf<T>>): Pag
   async function show(page: number): Promise<void> {
     state.loading = true
     state.failed = false
+    // A page that doesn't come is the next one to ask for.
+    shownPages = page - 1
     try {
       const { records, total } = await newest(load(page))
       rows.value = page === 1 ? records : [...rows.value, ...records]
@@ -41,6 +43,7 @@ export function usePagedList<T>(load: (page: number) => Promise<PageOf<T>>): Pag
     } catch (error) {
       if (error instanceof RequestFailure && error.kind === 'overtaken') return
       state.failed = true
+      state.finished = false
       if (!(error instanceof RequestFailure)) throw error
     }
     state.loading = false
