@@ -63,6 +63,24 @@ test('the inbox loads on at its end and anew when it is pulled down', async ({ a
   expect(platform.sent(projectList).map(({ fields }) => fields.current)).toEqual(['1', '2', '1'])
 })
 
+test('a list that did not load is asked for again with a tap, from its beginning', async ({
+  app,
+  platform,
+}) => {
+  const unavailable = () => new Response('', { status: 503 })
+  const retry = app.shown.getByText('加载失败，点击重试')
+  const cards = app.shown.locator('.list-card')
+  platform.once(projectList, unavailable)
+  await app.logIn()
+  await retry.click()
+  await expect(cards).toHaveCount(20)
+  platform.once(projectList, unavailable)
+  await app.shown.getByPlaceholder('请输入项目名称搜索').fill(projects[1].name)
+  await retry.click()
+  await expect(cards).toHaveCount(1)
+  await expect(cards).toContainText(projects[1].name)
+})
+
 test('a slow answer to an earlier search changes nothing', async ({ app, platform }) => {
   await app.logIn()
   const cards = app.shown.locator('.list-card')
@@ -167,6 +185,20 @@ test('an acceptance is watched after the checks of the people on site', async ({
   const task = app.taskCard('监理旁站')
   await task.click()
   await expect(app.toast('请先完成施工、现场作业人员-特种人员检查,才能进行验收旁站')).toBeVisible()
+
+  // Who has gone back in the meantime isn't taken to the task.
+  let answer = () => {}
+  const late = new Promise<void>((resolve) => (answer = resolve))
+  platform.once('blade-flow/work/pre-task', () => late.then(() => data(0)))
+  await task.click()
+  await expect(app.mask).toBeVisible()
+  await app.page.goBack()
+  const answered = app.page.waitForResponse(/pre-task/)
+  answer()
+  await answered
+  await app.shown.getByRole('button', { name: accepted.name }).click()
+  await expect(task).toBeVisible()
+
   platform.once('blade-flow/work/pre-task', () => data(0))
   await task.click()
   await expect(app.on('pages/task/supervisorreport_handle')).toBeVisible()
