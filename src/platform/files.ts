@@ -1,7 +1,7 @@
 /** Whether an address that came from the server may be opened: a web address, and nothing that runs as a script. */
 export function isWebAddress(url: string): boolean {
   try {
-    return /^https?:$/.test(new URL(url, location.href).protocol)
+    return url !== '' && /^https?:$/.test(new URL(url, location.href).protocol)
   } catch {
     return false
   }
