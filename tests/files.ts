@@ -30,7 +30,7 @@ export function video(): TestFile {
   return { name: 'video.mp4', mimeType: 'video/mp4', buffer }
 }
 
-/** A second of video as it comes from a camera, much larger than it has to be. */
+/** A short video as it comes from a camera, much larger than it has to be. */
 export async function largeVideo(page: Page): Promise<TestFile> {
   const text = await page.evaluate(async () => {
     const canvas = document.createElement('canvas')
@@ -39,8 +39,8 @@ export async function largeVideo(page: Page): Promise<TestFile> {
     const recorder = new MediaRecorder(canvas.captureStream(30), { videoBitsPerSecond: 20_000_000 })
     const parts: Blob[] = []
     recorder.ondataavailable = ({ data }) => parts.push(data)
-    recorder.start()
-    for (let frame = 0; frame < 30; frame++) {
+    recorder.start(100)
+    while (parts.reduce((size, part) => size + part.size, 0) < 500_000) {
       for (let spot = 0; spot < 300; spot++) {
         picture.fillStyle = `hsl(${Math.random() * 360} 80% 50%)`
         picture.fillRect(Math.random() * 1280, Math.random() * 720, 60, 60)

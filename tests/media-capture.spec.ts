@@ -32,10 +32,12 @@ test.describe('without a connection', () => {
     await expect(app.shown.getByText('4/4')).toBeVisible()
     await expect(app.shown.getByRole('button', { name: '添加照片' })).toHaveCount(0)
 
-    // The app is closed before anything was saved.
-    await enterOffline()
-    await app.shown.getByText('有拍好的照片还没有保存').click()
-    await expect(app.shown.getByText('4/4')).toBeVisible()
+    // The app is closed before anything was saved, and once more.
+    for (let start = 0; start < 2; start++) {
+      await enterOffline()
+      await app.shown.getByText('有拍好的照片还没有保存').click()
+      await expect(app.shown.getByText('4/4')).toBeVisible()
+    }
     await tap(app, '保存')
     await expect(app.toast('照片描述不能为空')).toBeVisible()
     await app.shown.getByPlaceholder('照片描述').fill('基坑开挖')

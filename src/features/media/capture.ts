@@ -1,12 +1,10 @@
 import { onUnmounted, reactive, ref, watch } from 'vue'
-import { firstProblem } from '@/common/checks'
 import { getNowDate } from '@/common/dates'
 import { showToast } from '@/common/helper'
-import { askReload } from '@/features/pickers/handoff'
 import { getDefaultProject } from '@/features/projects/default-project'
-import { hideLoading, showLoading, tellUser } from '@/platform/dialogs'
+import { tellUser } from '@/platform/dialogs'
 import { readFile, removeFiles } from '@/platform/file-store'
-import { onShow, useLeave } from '@/platform/pages'
+import { onShow } from '@/platform/pages'
 import { keepStorage } from '@/platform/permissions'
 import { getStorage } from '@/platform/storage'
 import { draftPath, keepSafely, type Draft } from './keeping'
@@ -14,7 +12,6 @@ import type { MediaKind } from './kinds'
 import { saveMedia } from './media-table'
 import { locate } from './position'
 import { newRecord, type MediaRecord } from './records'
-import { uploadMedia, uploadPic } from './upload'
 
 /** The draft of a capture page, with the ids of those whose files are still as the camera made them. */
 interface CaptureDraft extends Draft {
@@ -22,7 +19,7 @@ interface CaptureDraft extends Draft {
   raw: string[]
 }
 
-const fullPhone =
+export const fullPhone =
   '手机存储空间不足，拍摄的内容还没有存入手机，关闭应用就会丢失。请清理手机空间后点“保存”，或直接点“上传”。'
 
 /**
@@ -36,7 +33,6 @@ export function useCapture(
 ) {
   const userId = getStorage('user_id')
   const draft = draftPath(kind.type, userId)
-  const leave = useLeave()
   const form = reactive({
     title: '',
     projectId: '',
@@ -59,20 +55,22 @@ export function useCapture(
     project = chosen
     Object.assign(form, { projectId: chosen.id, projectName: chosen.name })
   })
-  watch(form, () => keep())
+  watch(form, () => (unsaved().length ? keep() : undefined))
   onUnmounted(() => captured.value.forEach(({ address }) => URL.revokeObjectURL(address)))
 
   async function open() {
     const left = await readFile<CaptureDraft>(draft)
     if (!left?.records.length) return getLocation()
+    const files = await Promise.all(left.records.map(({ localPath }) => readFile(localPath)))
+    const found = left.records.flatMap((record, index) => {
+      const file = files[index]
+      return file ? [{ record, file }] : []
+    })
+    for (const id of left.raw) raw.add(id)
+    for (const { record, file } of found) show(record, file)
     Object.assign(form, left.form)
-    for (const record of left.records) {
-      const file = await readFile(record.localPath)
-      if (!file) continue
-      show(record, file)
-      if (left.raw.includes(record.id)) await finish(record, file)
-    }
     showToast('已恢复上次未保存的内容')
+    for (const { record, file } of found) if (raw.has(record.id)) await finish(record, file)
   }
 
   /** Takes the time and the position anew. */
@@ -103,25 +101,19 @@ export function useCapture(
 
   function remove(index: number) {
     captured.value.splice(index, 1)
-    void keep()
+    void (unsaved().length ? keep() : removeFiles([draft]))
   }
 
   const records = () => captured.value.map(({ record }) => record)
+  const unsaved = () => records().filter(({ id }) => !saved.has(id))
 
-  async function keep(files: Record<string, Blob> = {}): Promise<boolean> {
-    const unsaved = records().filter(({ id }) => !saved.has(id))
-    if (!unsaved.length) await removeFiles([draft])
-    const left: CaptureDraft = { form, records: unsaved, raw: [...raw] }
-    return keepSafely(unsaved.length ? { ...files, [draft]: JSON.parse(JSON.stringify(left)) } : files)
+  /** Writes files together with the draft that they belong to. */
+  function keep(files: Record<string, Blob> = {}): Promise<boolean> {
+    const left: CaptureDraft = { form, records: unsaved(), raw: [...raw] }
+    return keepSafely({ ...files, [draft]: JSON.parse(JSON.stringify(left)) })
   }
 
-  function problem() {
-    return firstProblem(form, [
-      [({ title }) => !title, kind.noDescription],
-      [() => !captured.value.length, kind.noMedia],
-    ])
-  }
-
+  /** Enters everything in the media table; false when the phone has no room for it. */
   async function savePic(): Promise<boolean> {
     const { title, projectId, projectName, collectTime, latitude, longitude } = form
     const about = { title, projectId, projectName, collectTime, latitude, longitude, userId }
@@ -132,30 +124,5 @@ export function useCapture(
     return true
   }
 
-  async function saveLocal() {
-    const text = problem()
-    if (text) return showToast(text)
-    if (!(await savePic())) return tellUser(fullPhone)
-    askReload()
-    leave(600)
-  }
-
-  async function uploadServer() {
-    const text = problem()
-    if (text) return showToast(text)
-    showLoading(kind.uploading)
-    try {
-      await savePic()
-      const waiting = records().filter(({ isUpload }) => isUpload === '1')
-      const links: string[] = []
-      for (const record of waiting) links.push(await uploadPic(record))
-      for (const [index, record] of waiting.entries()) await uploadMedia(record, links[index])
-    } finally {
-      hideLoading()
-    }
-    askReload()
-    leave(600)
-  }
-
-  return { form, captured, add, remove, getLocation, saveLocal, uploadServer }
+  return { form, captured, records, add, remove, getLocation, savePic }
 }
