@@ -1,4 +1,5 @@
 import { inject, onBeforeMount, onScopeDispose, ref, watch, type InjectionKey } from 'vue'
+import { shownTexts } from '@/platform/dialogs'
 import { closeOverlay } from './overlay'
 import { navigateBack, topPage, type Page } from './stack'
 
@@ -42,7 +43,7 @@ export function onBackPress(handler: () => void): void {
 }
 
 export function pressBack(): void {
-  if (closeOverlay()) return
+  if (shownTexts.holdsBack || closeOverlay()) return
   const handler = topPage.value && backHandlers.get(topPage.value.id)
   if (handler) handler()
   else navigateBack()
