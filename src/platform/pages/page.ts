@@ -7,6 +7,8 @@ export const pageKey: InjectionKey<Page> = Symbol('page')
 
 const foreground = ref(document.visibilityState === 'visible')
 const backHandlers = new Map<number, () => void>()
+/** Counts how often `showAgain` was called, from 1. */
+const round = ref(1)
 
 document.addEventListener('visibilitychange', () => {
   foreground.value = document.visibilityState === 'visible'
@@ -25,9 +27,14 @@ export function usePage(): Page {
  */
 export function onShow(show: () => unknown): void {
   const page = usePage()
-  const isSeen = () => foreground.value && topPage.value?.id === page.id
+  const seenRound = () => foreground.value && topPage.value?.id === page.id && round.value
   onBeforeMount(show)
-  watch(isSeen, (seen) => (seen ? show() : undefined))
+  watch(seenRound, (seen) => (seen ? show() : undefined))
+}
+
+/** Lets the page on top do again what it does when it shows, such as to load what a bad connection kept away. */
+export function showAgain(): void {
+  round.value += 1
 }
 
 /** Runs when the app goes to the background, at once: the phone may end it there. */
