@@ -90,8 +90,10 @@ export function startPlanForm(line: PlanLine): PlanForm {
   async function showPersons(kind: PersonKind, ids?: string) {
     if (!ids) return
     for (const person of await loadPersons(kind, ids)) {
+      // Whoever has been removed meanwhile stays away.
+      const isWanted = idsOf(plan[personGroups[kind].ids]).some((id) => same(id, person.id))
       const isShown = people[kind].some(({ id }) => same(id, person.id))
-      if (!isShown || !authorManages) people[kind].push(person)
+      if (isWanted && (!isShown || !authorManages)) people[kind].push(person)
     }
   }
 

@@ -83,6 +83,11 @@ test('a maintenance site is looked up among the transmission nodes', async () =>
   expect(plan.isOltlibrary).toBe('2')
   await take(maintenance, plan, { ...forest, stationCode: 'B' })
   expect(plan.isOltlibrary).toBe('1')
+  // The user was quicker than the answer.
+  const taken = take(maintenance, plan, forest)
+  plan.isOltlibrary = '1'
+  await taken
+  expect(plan.isOltlibrary).toBe('1')
 })
 
 test('a simple renovation is simple work, and another answer asks for the type of work again', () => {

@@ -94,10 +94,12 @@ async function presetFireRisk(plan: Plan, dictionaries: Dictionaries): Promise<v
   plan.fireRiskName = risk.dictValue
 }
 
-/** Whether the site is one of the district's transmission nodes. */
+/** Whether the site is one of the district's transmission nodes; who has answered already knows better. */
 async function presetOltlibrary(plan: Plan): Promise<void> {
   const { areaId, stationCode } = plan
+  plan.isOltlibrary = ''
   if (!stationCode) return
   const node = await request<{ stationCode?: string } | null>('system/oltlibrary/detailcode', { id: areaId })
-  if (plan.stationCode === stationCode) plan.isOltlibrary = same(node?.stationCode, stationCode) ? '2' : '1'
+  if (plan.stationCode !== stationCode || plan.isOltlibrary) return
+  plan.isOltlibrary = same(node?.stationCode, stationCode) ? '2' : '1'
 }
