@@ -22,7 +22,7 @@ export const planRows = {
   pmsCode: entered('PMS编码', 'pmsCode'),
   stationCode: entered('站址编码', 'stationCode'),
   cityName: entered('地市', 'cityName'),
-  areaName: row('区县', 'areaName'),
+  areaName: { ...row('区县', 'areaName'), hint: '' },
   address: entered('详细地址描述', 'address'),
   workDateTime: entered('作业日期', 'workDateTime'),
   workTimes: entered('作业时间段', 'workTimes'),

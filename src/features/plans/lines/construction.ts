@@ -135,7 +135,7 @@ export const construction: PlanLine = {
       planRows.pmsCode,
       planRows.stationCode,
       planRows.cityName,
-      planRows.areaName,
+      { ...planRows.areaName, hint: '区县' },
       planRows.address,
       ...hourRows,
       ...typeRows,

@@ -133,7 +133,7 @@ export const maintenance: PlanLine = {
     rows: [
       planRows.projectName,
       planRows.cityName,
-      { ...planRows.areaName, hint: '' },
+      planRows.areaName,
       planRows.pmsCode,
       planRows.stationCode,
       planRows.address,
