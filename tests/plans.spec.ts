@@ -57,6 +57,8 @@ test('a construction plan in the fire period is filed, and its author finds and 
   await submit(app)
   await app.dialog.getByRole('button', { name: '确定' }).click()
   await expect(app.toast('添加成功')).toBeVisible()
+  // An impatient second tap asks nothing, and sends nothing.
+  await app.shown.locator('form').evaluate((form: HTMLFormElement) => form.requestSubmit())
 
   const { name: projectName, projectCode, stationCode, address, latitude, longitude } = inForest
   expect(platform.sent('orvex/js/dailywork/submit').map(({ body }) => body)).toEqual([
@@ -118,6 +120,7 @@ test('a construction plan in the fire period is filed, and its author finds and 
   ])
 
   await expect(app.on('pages/apps/jsgl/dailyworklist')).toBeVisible()
+  await expect(app.dialog).toBeHidden()
   await app.shown.getByPlaceholder('请输入项目名称或作业日期搜索').fill('2026-05-02')
   await app.shown.getByRole('article').filter({ hasText: '2026-05-02' }).getByRole('button').click()
   await expect(app.shown).toContainText('作业时间段08:00至18:00')
@@ -138,6 +141,9 @@ test('a maintenance plan asks what its repair needs, and its author answers for 
   await expect(firePeriod.getByRole('radio', { name: '否' })).toBeChecked()
   await answer(app, '是否属于防火期：', '是')
   await expect(app.shown.getByLabel('三方检查方式')).toHaveValue('远程会议视频检查')
+  await app.pick('预警等级', '黄色预警')
+  await answer(app, '是否属于防火期：', '是')
+  await expect(app.shown.getByLabel('预警等级')).toHaveValue('黄色预警')
   await answer(app, '是否属于防火期：', '否')
   await expect(app.shown.getByLabel('三方检查方式')).toBeHidden()
   await app.shown.getByRole('button', { name: '开始时间' }).click()
@@ -192,8 +198,13 @@ test('a base plan of a repair is filed for a chosen company', async ({ app, plat
   await app.pick('施工班组长', '王磊-sgytwanglei')
   await choosePeople(app, '现场作业人员-非特种人员', workers[0])
 
-  platform.once('orvex/dailywork/submit', () => Response.json({ code: 200, data: null }))
+  // Nobody leaves by the back key while nobody knows whether the plan was saved.
+  let answerLate: (answer: Response) => void = () => {}
+  platform.once('orvex/dailywork/submit', () => new Promise((resolve) => (answerLate = resolve)))
   await submit(app)
+  await expect.poll(() => platform.sent('orvex/dailywork/submit')).toHaveLength(1)
+  await app.page.goBack()
+  answerLate(Response.json({ code: 200, data: null }))
   await expect(app.toast('添加失败！')).toBeVisible()
   await submit(app)
   await expect(app.toast('添加成功')).toBeVisible()
@@ -267,6 +278,34 @@ test('what was entered outlives a complaint and the end of the app, until the pa
   await app.open(route)
   await expect(content).toHaveValue('')
   expect(platform.sent('orvex/js/dailywork/submit')).toHaveLength(0)
+})
+
+test('lists that did not arrive are loaded again, and late answers bring nobody back', async ({
+  app,
+  platform,
+}) => {
+  await app.logIn(people.worker)
+  platform.once('blade-user/myInfo', () => new Response('', { status: 500 }))
+  await app.open('pages/apps/jsgl/dailywork_add')
+  await app.shown.getByLabel('施工班组长', { exact: true }).click()
+  await app.page.getByRole('button', { name: '重新加载' }).click()
+  await app.page.locator('.van-picker:visible').getByText('确认').click()
+  await expect(app.shown.getByLabel('施工班组长', { exact: true })).not.toHaveValue('')
+
+  await choosePeople(app, '项目管理人员', people.constructionManager)
+  let answerLate = () => {}
+  platform.once('blade-user/listById', async (usual) => {
+    await new Promise<void>((resolve) => (answerLate = resolve))
+    return usual()
+  })
+  await app.shown.getByLabel('项目名称').click()
+  await app.page.goBack()
+  const cards = app.shown.getByRole('article')
+  await cards.filter({ hasText: '赵刚' }).getByRole('button', { name: '删除' }).click()
+  const answered = app.page.waitForResponse(/listById/)
+  answerLate()
+  await (await answered).finished()
+  await expect(cards).toHaveCount(1)
 })
 
 test('who may not file or cancel plans can still read them, also when the first try fails', async ({
