@@ -148,6 +148,22 @@ test('a warning is decided, refused once, leaves the inbox and can be read again
   await expect(app.on('pages/task/donetasklist')).toBeVisible()
 })
 
+test('an opinion is seen while it is typed, also above the keyboard of a small phone', async ({
+  app,
+  page,
+}) => {
+  await app.logIn()
+  await app.openProject(warned)
+  await app.taskCard('AI智能预警').click()
+  const opinion = app.shown.getByPlaceholder('处理意见')
+  await expect(opinion).toBeVisible()
+  await page.setViewportSize({ width: 320, height: 300 })
+  await opinion.focus()
+  await page.keyboard.type('已整改')
+  const bar = await app.shown.getByRole('button', { name: '提交' }).boundingBox()
+  await expect.poll(async () => (await opinion.boundingBox())?.y).toBeLessThan(bar!.y - 24)
+})
+
 test('a task that is handed to a colleague waits in the inbox there', async ({ app, platform }) => {
   await app.logIn()
   await app.openProject(warned)
