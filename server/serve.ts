@@ -12,6 +12,8 @@ export interface ServeOptions {
   /** Who can reach the server; by default this machine only. */
   hostname?: string
   compress?: boolean
+  /** The folder of the built app. */
+  root?: string
   /** Serves over HTTPS with this certificate. */
   certificate?: { key: string; cert: string }
 }
@@ -19,7 +21,7 @@ export interface ServeOptions {
 /** Serves the built app and the platform at one address. */
 export async function serveApp(
   platform: Platform,
-  { port, hostname = 'localhost', compress: packs = false, certificate }: ServeOptions,
+  { port, hostname = 'localhost', compress: packs = false, root = 'dist', certificate }: ServeOptions,
 ): Promise<{ url: string; close: () => Promise<void> }> {
   const app = new Hono()
   if (packs) app.use(compress())
@@ -30,7 +32,7 @@ export async function serveApp(
     await next()
     context.header('Cache-Control', 'public, max-age=31536000, immutable')
   })
-  app.use('*', serveStatic({ root: 'dist' }))
+  app.use('*', serveStatic({ root }))
   const server = await new Promise<ServerType>((resolve) => {
     const started = serve(
       {

@@ -1,0 +1,111 @@
+import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { build } from 'vite'
+import { serveApp } from '../server/serve'
+import { test as base, expect, people, type App } from './app'
+import { photo, video } from './files'
+
+const formPage = 'pages/apps/sqlite'
+
+/** The app with a form at the place of one of its pages. */
+const test = base.extend<object, { formApp: string }>({
+  formApp: [
+    async ({}, use) => {
+      const folder = mkdtempSync(`${tmpdir()}/form-`)
+      const form = readFileSync('tests/MediaForm.vue', 'utf8')
+      const plugin = {
+        name: 'form',
+        enforce: 'pre' as const,
+        load: (id: string) => (id.endsWith(`/src/${formPage}.vue`) ? form : undefined),
+      }
+      await build({ logLevel: 'error', plugins: [plugin], build: { outDir: folder, emptyOutDir: true } })
+      await use(folder)
+      rmSync(folder, { recursive: true })
+    },
+    { scope: 'worker', timeout: 60_000 },
+  ],
+  url: async ({ platform, formApp }, use) => {
+    const { url, close } = await serveApp(platform, { port: 0, root: formApp })
+    await use(url)
+    await close()
+  },
+})
+
+// One build serves all of them.
+test.describe.configure({ mode: 'default' })
+
+const uploads = 'blade-resource/oss/endpoint/put-img-file'
+const groupOf = (app: App, label: string) => app.shown.getByRole('region', { name: label })
+const photosOf = (app: App, label: string) => groupOf(app, label).getByRole('button', { name: /^照片\d/ })
+
+async function choose(app: App, label: string, source: string) {
+  await groupOf(app, label).getByRole('button', { name: /^添加/ }).click()
+  await app.page.getByRole('button', { name: source, exact: true }).click()
+}
+
+test('a group takes what was chosen for it, up to its limit', async ({ app, page }) => {
+  await app.logIn(people.worker, formPage)
+  await choose(app, '安全技术交底', '单位相册')
+  for (const place of [3, 0]) await app.shown.getByRole('checkbox').nth(place).click()
+  await app.shown.getByRole('button', { name: '选择(2)' }).click()
+  await expect(photosOf(app, '安全技术交底')).toHaveCount(2)
+  await expect(photosOf(app, '消防器材')).toHaveCount(0)
+  await expect(groupOf(app, '安全技术交底').locator('img').first()).toHaveAttribute('src', /sample3/)
+
+  await choose(app, '安全技术交底', '单位相册')
+  await app.shown.getByRole('checkbox').first().click()
+  await page.goBack()
+  await expect(groupOf(app, '安全技术交底')).toContainText('2/4')
+
+  await choose(app, '安全技术交底', '单位相册')
+  for (const place of [1, 2, 4]) await app.shown.getByRole('checkbox').nth(place).click()
+  await app.shown.getByRole('button', { name: '选择(3)' }).click()
+  await expect(groupOf(app, '安全技术交底')).toContainText('4/4')
+  await expect(groupOf(app, '安全技术交底').getByRole('button', { name: '添加照片' })).toHaveCount(0)
+  await groupOf(app, '安全技术交底').getByRole('button', { name: '删除照片1' }).click()
+  await app.dialog.getByRole('button', { name: '确定' }).click()
+  await expect(groupOf(app, '安全技术交底')).toContainText('3/4')
+})
+
+test('a photo whose upload breaks is tried again, or found in the own album', async ({ app, platform }) => {
+  const takePhoto = (number: number) => app.capture(photo(number), () => choose(app, '消防器材', '相机'))
+  const broken = () => new Response('', { status: 500 })
+  await app.logIn(people.worker, formPage)
+  platform.once(uploads, broken)
+  await takePhoto(1)
+  await app.dialog.getByRole('button', { name: '重新上传' }).click()
+  await expect(photosOf(app, '消防器材')).toHaveCount(1)
+  expect(platform.sent(uploads)[1].fields).toMatchObject({
+    latitude: '26.09673',
+    longitude: '104.202219',
+    projectId: '1459100000000000000',
+    projectName: '白沙村北',
+  })
+
+  platform.once(uploads, broken)
+  await takePhoto(2)
+  await app.dialog.getByRole('button', { name: '稍后上传' }).click()
+  await choose(app, '消防器材', '个人相册')
+  await expect(app.shown.getByRole('checkbox')).toHaveCount(1)
+  await app.shown.getByRole('checkbox', { name: '消防器材' }).click()
+  await app.shown.getByRole('button', { name: '选择(1)' }).click()
+  await expect(photosOf(app, '消防器材')).toHaveCount(2)
+})
+
+test('a video is recorded, removed, and chosen from the library with its time', async ({ app, platform }) => {
+  await app.logIn(people.worker, formPage, '?now=2026-05-01T12:59')
+  await app.capture(video(), () => choose(app, '现场视频', '相机'))
+  await expect(groupOf(app, '现场视频').locator('video')).toBeVisible()
+  await expect(app.shown.locator('output')).toContainText('2026-05-01 12:59')
+  expect(platform.sent('blade-resource/oss/endpoint/put-file')).toHaveLength(1)
+  await groupOf(app, '现场视频').getByRole('button', { name: '删除视频' }).click()
+  await app.dialog.getByRole('button', { name: '确定' }).click()
+  await choose(app, '现场视频', '单位视频')
+  await app.shown.getByRole('button', { name: '选择' }).last().click()
+  await expect(groupOf(app, '现场视频').locator('video')).toHaveAttribute('src', /sample.mp4/)
+  await expect(app.shown.locator('output')).toHaveText('2026-04-21 10:11:00')
+  expect(platform.sent('scene/media/page')[0].fields).toMatchObject({
+    type: '2',
+    projectId: '1459100000000000000',
+  })
+})
