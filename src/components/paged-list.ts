@@ -6,6 +6,8 @@ export interface PagedRows<T> {
   readonly rows: ShallowRef<T[]>
   readonly state: {
     loading: boolean
+    /** The rows that show are about to be replaced. */
+    outdated: boolean
     refreshing: boolean
     finished: boolean
     failed: boolean
@@ -25,13 +27,22 @@ export interface PagedRows<T> {
  */
 export function usePagedList<T>(load: (page: number) => Promise<PageOf<T>>): PagedRows<T> {
   const rows = shallowRef<T[]>([])
-  const state = reactive({ loading: false, refreshing: false, finished: true, failed: false, loaded: false })
+  const state = reactive({
+    loading: false,
+    outdated: false,
+    refreshing: false,
+    finished: true,
+    failed: false,
+    loaded: false,
+  })
   const newest = latest()
   let shownPages = 0
 
   async function show(page: number): Promise<void> {
     state.loading = true
+    state.outdated = page === 1 && rows.value.length > 0
     state.failed = false
+    state.finished = false
     // A page that doesn't come is the next one to ask for.
     shownPages = page - 1
     try {
@@ -43,10 +54,10 @@ export function usePagedList<T>(load: (page: number) => Promise<PageOf<T>>): Pag
     } catch (error) {
       if (error instanceof RequestFailure && error.kind === 'overtaken') return
       state.failed = true
-      state.finished = false
       if (!(error instanceof RequestFailure)) throw error
     }
     state.loading = false
+    state.outdated = false
     state.refreshing = false
   }
 
