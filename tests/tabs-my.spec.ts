@@ -47,7 +47,8 @@ test('a region without projects leaves none; a sync that fails leaves the old on
   const twice = { id: '1', name: '重复的项目' }
   platform.once('project/project/mobilelist', () => Response.json({ code: 200, data: [twice, twice] }))
   await sync(app, '云汀市')
-  await expect.poll(() => app.stored('allProjectSync')).toBe(false)
+  await expect(app.toast('项目未能存入手机')).toBeVisible()
+  expect(await app.stored('allProjectSync')).toBe(false)
   await expect(row(app, '选择项目')).toContainText(projects[0].name)
   await row(app, '选择项目').click()
   await expect(app.shown.getByRole('radio')).toHaveCount(20)
