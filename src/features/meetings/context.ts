@@ -1,4 +1,4 @@
-import { getStorage, setStorage } from '@/platform/storage'
+import { getStorage, setStorage, type Stored } from '@/platform/storage'
 
 /** What a list leaves in storage of the meeting that it opens, and what an entry leaves for the room. */
 declare module '@/platform/storage' {
@@ -23,43 +23,30 @@ declare module '@/platform/storage' {
   }
 }
 
-/** One meeting, as a page knows it. */
-export interface Meeting {
-  videoOnlineId: string
-  projectId: string
-  projectName: string
-  projectCode: string
-  address: string
-  checkType: number | string
-  roomNum: string
-  status: string
-  title: string
-}
+/** What a page knows of its meeting, and the key under which each part of it is handed on. */
+const keys = {
+  videoOnlineId: 'videoOnlineId',
+  projectId: 'projectId',
+  projectName: 'projectName',
+  projectCode: 'projectCode',
+  address: 'address',
+  checkType: 'checkType',
+  roomNum: 'TEMP_ROOM_NUM',
+  status: 'status',
+  title: 'VIDEO_TITLE',
+} as const satisfies Record<string, keyof Stored>
+
+type Part = keyof typeof keys
+const parts = Object.keys(keys) as Part[]
+
+export type Meeting = { [P in Part]: Stored[(typeof keys)[P]] }
 
 /** Leaves a meeting for the page, the room or the in-meeting form that opens next. */
 export function handOnMeeting(meeting: Meeting): void {
-  setStorage('videoOnlineId', meeting.videoOnlineId)
-  setStorage('projectId', meeting.projectId)
-  setStorage('projectName', meeting.projectName)
-  setStorage('projectCode', meeting.projectCode)
-  setStorage('address', meeting.address)
-  setStorage('checkType', meeting.checkType)
-  setStorage('TEMP_ROOM_NUM', meeting.roomNum)
-  setStorage('status', meeting.status)
-  setStorage('VIDEO_TITLE', meeting.title)
+  for (const part of parts) setStorage(keys[part], meeting[part])
 }
 
 /** The meeting that was handed on last. A page takes it once, when it is created, and stays with it. */
 export function handedOnMeeting(): Meeting {
-  return {
-    videoOnlineId: getStorage('videoOnlineId'),
-    projectId: getStorage('projectId'),
-    projectName: getStorage('projectName'),
-    projectCode: getStorage('projectCode'),
-    address: getStorage('address'),
-    checkType: getStorage('checkType'),
-    roomNum: getStorage('TEMP_ROOM_NUM'),
-    status: getStorage('status'),
-    title: getStorage('VIDEO_TITLE'),
-  }
+  return Object.fromEntries(parts.map((part) => [part, getStorage(keys[part])])) as Meeting
 }
