@@ -26,16 +26,19 @@ export function useMeetingEntry(): (meeting: Meeting) => Promise<void> {
       'POST',
       true,
     )
-    if (!entry?.appId || !entry.roomNum || !entry.userSign) return showToast('连线失败')
-    handOnMeeting({
-      ...meeting,
-      videoOnlineId: entry.videoData?.id || id,
-      roomNum: entry.roomNum,
-      title: meeting.title || entry.videoData?.checkTypeName || '视频会议',
+    const { appId, roomNum: room, userSign, videoData } = entry ?? {}
+    if (!appId || !room || !userSign) return showToast('连线失败')
+    leave(0, () => {
+      handOnMeeting({
+        ...meeting,
+        videoOnlineId: videoData?.id || id,
+        roomNum: room,
+        title: meeting.title || videoData?.checkTypeName || '视频会议',
+      })
+      setStorage('TEMP_APP_ID', appId)
+      setStorage('TEMP_USER_SIGN', userSign)
+      navigateTo('pages/task/videoonline/liveroom_with_from')
     })
-    setStorage('TEMP_APP_ID', entry.appId)
-    setStorage('TEMP_USER_SIGN', entry.userSign)
-    leave(0, () => navigateTo('pages/task/videoonline/liveroom_with_from'))
   }
 }
 
