@@ -42,10 +42,12 @@ export interface MeetingPage<Form> {
  * function of its own.
  */
 export interface MeetingKind<Form extends MeetingForm> {
+  /** The title of its page, when that is not the title of the meeting. */
+  title?: string
   fields: FormField<Form>[]
   /** What stands in a new form. */
   prefill: (meeting: Meeting) => Partial<Form>
-  /** Fetches what else a new form needs. */
+  /** Fetches what else a new form needs, each time its page is shown. */
   prepare?: (page: MeetingPage<Form>) => Promise<void>
   /** Takes over where the phone is. Such a page can't be used without a position. */
   locate?: (form: Form, position: Position) => void

@@ -1,5 +1,5 @@
 import { computed, reactive, ref, watch } from 'vue'
-import { firstProblem, sendOnce, type Check } from '@/common/checks'
+import { firstProblem, sendOnce, showProblem, type Check } from '@/common/checks'
 import { request, showToast } from '@/common/helper'
 import { isEmpty } from '@/common/util'
 import { usePosition } from '@/features/media/position'
@@ -55,7 +55,7 @@ export function useMeeting<Form extends MeetingForm>(kind: MeetingKind<Form>) {
 
   async function startVideoAllUser() {
     const problem = firstProblem(form, startChecks(kind))
-    if (problem) return showToast(problem)
+    if (problem) return showProblem(problem)
     const started = await request(kind.start, form, 'POST', true)
     if (started === null) return showToast(kind.notStarted)
     showToast('发起会议成功!')

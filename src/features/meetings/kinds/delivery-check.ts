@@ -24,6 +24,7 @@ export interface DeliveryCheck extends MeetingForm {
 }
 
 export const deliveryCheck: MeetingKind<DeliveryCheck> = {
+  title: '现场交付验收',
   fields: [
     { label: '基站名称：', field: 'baseStationName', as: 'fixed' },
     { label: '详细地址：', field: 'xxhAddress', as: 'fixed' },

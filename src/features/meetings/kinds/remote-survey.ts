@@ -32,6 +32,7 @@ export interface RemoteSurvey extends MeetingForm {
 const nextStep = '设计单位负责人登录电脑端云平台➜待办处理➜待办项目➜设计图纸传阅处理'
 
 export const remoteSurvey: MeetingKind<RemoteSurvey> = {
+  title: '视频查勘',
   fields: [
     { label: '项目名称：', field: 'projectName', placeholder: '项目名称', as: 'fixed' },
     { label: '详细地址：', field: 'detailedAddress', placeholder: '详细地址' },
