@@ -136,7 +136,7 @@ export const remoteSurvey: MeetingKind<RemoteSurvey> = {
   locate(form, { latitude, longitude }) {
     form.actualLatitude ||= String(latitude)
     form.actualLongitude ||= String(longitude)
-    if (form.demandLatitude && form.demandLongitude) getDistance(form)
+    if (typeof form.offsetDistance === 'number') getDistance(form)
   },
 
   start: 'orvex/videoonline/remoteSurvey-start-process',
