@@ -152,6 +152,7 @@ for (const road of roads) {
       joinUsers: supervisor.id,
     })
     expect(platform.sent('orvex/videoonline/start')[0].body).toEqual({ id, projectId, checkType, roomNum })
+    expect([await app.stored('startType'), await app.stored('status')]).toEqual(['1', '1'])
 
     // Who called the meeting reads the form and gives no opinion.
     await app.on(room).getByRole('button', { name: '查看' }).click()
@@ -161,6 +162,7 @@ for (const road of roads) {
     await expect(app.page.getByText(road.read[0], { exact: true })).toBeHidden()
     await app.shown.getByRole('button', { name: '返回' }).click()
     await expect(app.on(formPage(road.page))).toBeVisible()
+    expect(await app.stored('startType')).toBeNull()
 
     const guest = await anotherPhone(browser, url)
     await guest.logIn(supervisor, 'pages/apps/home')

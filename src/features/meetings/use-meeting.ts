@@ -6,7 +6,8 @@ import { usePosition } from '@/features/media/position'
 import { askReload } from '@/features/pickers/handoff'
 import { useParticipants } from '@/features/pickers/participants'
 import { onShow, useLeave } from '@/platform/pages'
-import { handedOnMeeting, type Meeting } from './context'
+import { removeStorage, setStorage } from '@/platform/storage'
+import { handedOnMeeting, handOnMeeting, type Meeting } from './context'
 import { requestRecord, type FormField, type MeetingForm, type MeetingKind } from './kind'
 import { useMeetingEntry } from './protocol'
 
@@ -41,6 +42,9 @@ export function useMeeting<Form extends MeetingForm>(kind: MeetingKind<Form>) {
 
   /** The check goes on in the room, and the meeting can have been started or ended elsewhere. */
   async function load() {
+    // Whoever asks this page to load again gets it on every show.
+    removeStorage('startType')
+    removeStorage('IS_NEED_SHOW')
     try {
       const { videoOnlineId: id } = meeting
       const current = await request<{ status?: string } | null>('orvex/videoonline/detail', { id })
@@ -61,6 +65,8 @@ export function useMeeting<Form extends MeetingForm>(kind: MeetingKind<Form>) {
     showToast('发起会议成功!')
     askReload()
     meeting.status = '1'
+    handOnMeeting(meeting)
+    setStorage('startType', '1')
     await getIntoVideo()
   }
 
