@@ -216,6 +216,30 @@ test('a survey can only be opened where the phone knows its position', async ({ 
   await expect(app.on('pages/apps/video')).toBeVisible()
 })
 
+test('a form outlives the end of the app in the background, for its own meeting', async ({
+  app,
+  platform,
+}) => {
+  createMeeting(platform, {
+    projectId: '',
+    roomName: '自定义会议',
+    checkType: '5',
+    createUser: areaManager.id,
+  })
+  await app.logIn(areaManager, 'pages/apps/video_remote')
+  await meetingIn(app, '未开始').last().click()
+  const remarks = app.shown.getByPlaceholder('请输入备注')
+  await remarks.fill('核查场地恢复情况')
+  await app.start('', formPage('five'))
+  await app.enter(areaManager)
+  await expect(remarks).toHaveValue('核查场地恢复情况')
+
+  await app.start('', 'pages/apps/video_remote')
+  await app.enter(areaManager)
+  await meetingIn(app, '自定义会议').click()
+  await expect(remarks).toHaveValue('')
+})
+
 test('without whole credentials nobody enters, and nothing is kept', async ({ app, platform }) => {
   await app.logIn(supervisor, 'pages/apps/video_remote')
   platform.once('orvex/videoonline/start', () =>

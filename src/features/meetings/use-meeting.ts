@@ -1,5 +1,6 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { firstProblem, sendOnce, showProblem, type Check } from '@/common/checks'
+import { useDraft } from '@/common/draft'
 import { request, showToast } from '@/common/helper'
 import { isEmpty } from '@/common/util'
 import { usePosition } from '@/features/media/position'
@@ -26,7 +27,11 @@ export function useMeeting<Form extends MeetingForm>(kind: MeetingKind<Form>) {
   const goUserChange = useParticipants(form)
   const position = usePosition()
 
-  if (!statusType.value) void kind.prepare?.(page)
+  const left = useDraft(() => ({ videoOnlineId: meeting.videoOnlineId, form }))
+  if (!statusType.value) {
+    if (left?.videoOnlineId === meeting.videoOnlineId) Object.assign(form, left.form)
+    void kind.prepare?.(page)
+  }
   if (kind.locate) onShow(takePosition)
   onShow(load)
 
