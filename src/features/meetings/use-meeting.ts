@@ -1,7 +1,7 @@
 import { computed, reactive, ref, watch } from 'vue'
 import { firstProblem, sendOnce, showProblem, type Check } from '@/common/checks'
 import { useDraft } from '@/common/draft'
-import { request, showToast } from '@/common/helper'
+import { latest, request, RequestFailure, showToast } from '@/common/helper'
 import { isEmpty } from '@/common/util'
 import { usePosition } from '@/features/media/position'
 import { askReload } from '@/features/pickers/handoff'
@@ -26,11 +26,12 @@ export function useMeeting<Form extends MeetingForm>(kind: MeetingKind<Form>) {
   const record = ref<'awaited' | 'here' | 'missing'>(statusType.value ? 'awaited' : 'here')
   const goUserChange = useParticipants(form)
   const position = usePosition()
+  const newest = latest()
 
   const left = useDraft(() => ({ videoOnlineId: meeting.videoOnlineId, form }))
   if (!statusType.value) {
     if (left?.videoOnlineId === meeting.videoOnlineId) Object.assign(form, left.form)
-    void kind.prepare?.(page)
+    onShow(() => kind.prepare?.(page))
   }
   if (kind.locate) onShow(takePosition)
   onShow(load)
@@ -52,11 +53,12 @@ export function useMeeting<Form extends MeetingForm>(kind: MeetingKind<Form>) {
     removeStorage('IS_NEED_SHOW')
     try {
       const { videoOnlineId: id } = meeting
-      const current = await request<{ status?: string } | null>('orvex/videoonline/detail', { id })
+      const current = await newest(request<{ status?: string } | null>('orvex/videoonline/detail', { id }))
       if (Number(current?.status) > statusType.value) meeting.status = current!.status!
-      if (statusType.value) Object.assign(form, filled(await requestRecord(kind, meeting)))
+      if (statusType.value) Object.assign(form, filled(await newest(requestRecord(kind, meeting))))
       record.value = 'here'
     } catch (error) {
+      if (error instanceof RequestFailure && error.kind === 'overtaken') return
       if (record.value !== 'here') record.value = 'missing'
       throw error
     }
