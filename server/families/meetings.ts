@@ -90,7 +90,9 @@ export default function meetings(platform: Platform): void {
 
   for (const path of ['closeVideo', 'skipVideo']) {
     platform.on('POST', `orvex/videoonline/${path}`, (ask) => {
-      setStatus(platform, ownMeetingOf(ask), '2')
+      const meeting = ownMeetingOf(ask)
+      setStatus(platform, meeting, '2')
+      platform.state(rooms).close(meeting.roomNum)
       return true
     })
   }

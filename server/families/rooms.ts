@@ -42,7 +42,8 @@ class Rooms {
   readonly appId = '1400026088'
   private readonly key = randomBytes(32)
   private readonly stays = new Map<string, Guest>()
-  private readonly replaced = new Set<string>()
+  /** What somebody is told whose stay was ended by others. */
+  private readonly sentOut = new Map<string, string>()
 
   /** Proves that the user with this login name may enter this room. */
   signatureFor(roomNum: string, userName: string): string {
@@ -56,9 +57,9 @@ class Rooms {
       refuse('会议凭证无效，请返回后重新进入会议')
     }
     for (const [stay, guest] of this.stays) {
-      if (guest.roomId !== roomId || guest.userId !== userId) continue
-      this.replaced.add(stay)
-      this.leave(stay)
+      if (guest.roomId === roomId && guest.userId === userId) {
+        this.sendOut(stay, '您已在其他设备上进入此会议')
+      }
     }
     const others = this.guestsOf(roomId)
     if (others.length >= mostGuests) refuse(`会议室已满，最多${mostGuests}人同时视频`)
@@ -99,11 +100,24 @@ class Rooms {
     for (const other of this.guestsOf(guest.roomId)) tell(other, { type: 'exit', guest: guest.id })
   }
 
+  /** Sends everybody home. */
+  close(roomId: string): void {
+    for (const [stay, guest] of this.stays) {
+      if (guest.roomId === roomId) this.sendOut(stay, '会议已经结束')
+    }
+  }
+
+  private sendOut(stay: string, reason: string): void {
+    this.sentOut.set(stay, reason)
+    this.leave(stay)
+  }
+
   /** The guest of a stay, who has just given a sign of life. */
   private guest(stay: string): Guest {
     const guest = this.stays.get(stay)
     if (!guest) {
-      throw this.replaced.has(stay) ? new Refusal('您已在其他设备上进入此会议') : new Refusal('', 404)
+      const reason = this.sentOut.get(stay)
+      throw reason ? new Refusal(reason) : new Refusal('', 404)
     }
     guest.silence.refresh()
     return guest
