@@ -1,3 +1,4 @@
+import { stayDuring } from '@/platform/pages'
 import { showToast } from './helper'
 
 /** A check of what was entered: when it fails, its text tells the user what is missing. */
@@ -26,7 +27,7 @@ export function sendOnce(busyText = ''): (send: () => Promise<boolean | void>) =
     if (taken) return busyText ? showToast(busyText) : undefined
     taken = true
     try {
-      taken = (await send()) !== false
+      taken = (await stayDuring(send)) !== false
     } catch (error) {
       taken = false
       throw error

@@ -5,7 +5,7 @@ import { reactive } from 'vue'
 /** The phone's own ways of telling and asking: toast, waiting mask, dialog, action sheet. */
 
 /** What `DialogHost` shows over the pages at the moment; an empty text shows nothing. */
-export const shownTexts = reactive({ toast: '', atBottom: false, mask: '', holdsBack: false })
+export const shownTexts = reactive({ toast: '', atBottom: false, mask: '' })
 
 let toastTimer: ReturnType<typeof setTimeout> | undefined
 
@@ -17,17 +17,13 @@ export function toastText(text: string, position: 'middle' | 'bottom' = 'middle'
   toastTimer = setTimeout(() => (shownTexts.toast = ''), duration)
 }
 
-/**
- * Covers the screen until `hideLoading`: nothing can be tapped. There is one mask, without a count. The back key leads
- * away from a page that loads, unless the mask holds it back.
- */
-export function showLoading(text = '加载中...', holdsBack = false): void {
+/** Covers the screen until `hideLoading`: nothing can be tapped. There is one mask, without a count. */
+export function showLoading(text = '加载中...'): void {
   shownTexts.mask = text
-  shownTexts.holdsBack = holdsBack
 }
 
 export function hideLoading(): void {
-  showLoading('')
+  shownTexts.mask = ''
 }
 
 interface DialogTexts {

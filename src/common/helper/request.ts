@@ -17,14 +17,14 @@ interface Envelope<T> {
   data: T
 }
 
-/** Asks the platform; the body of a POST is JSON. Nobody leaves the page while it is being sent behind the mask. */
+/** Asks the platform; the body of a POST is JSON. */
 export async function request<T = unknown>(
   path: string,
   data: Payload = {},
   method: Method = 'GET',
   loading = false,
 ): Promise<T> {
-  if (loading) showLoading(undefined, method === 'POST')
+  if (loading) showLoading()
   return ask<T>(path, data, method, 'json', loading)
 }
 
@@ -35,7 +35,7 @@ export async function requestParam<T = unknown>(
   method: Method = 'GET',
   loading = false,
 ): Promise<T> {
-  if (loading) showLoading(undefined, method === 'POST')
+  if (loading) showLoading()
   return ask<T>(path, data, method, 'form', loading)
 }
 

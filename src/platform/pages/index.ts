@@ -11,6 +11,6 @@ export {
   topPage,
 } from './stack'
 export type { Page, Query, Route } from './stack'
-export { onBackPress, onHide, onShow, pressBack, showAgain, useLeave, usePage } from './page'
+export { onBackPress, onHide, onShow, pressBack, showAgain, stayDuring, useLeave, usePage } from './page'
 export { followAddress } from './address'
 export { setTabBadge } from './tab-bar'

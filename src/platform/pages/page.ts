@@ -49,8 +49,20 @@ export function onBackPress(handler: () => void): void {
   onScopeDispose(() => backHandlers.delete(id))
 }
 
+let sending = false
+
+/** While this runs behind the waiting mask, the back key stays on the page: what was entered may be needed again. */
+export async function stayDuring<T>(send: () => Promise<T>): Promise<T> {
+  sending = true
+  try {
+    return await send()
+  } finally {
+    sending = false
+  }
+}
+
 export function pressBack(): void {
-  if (shownTexts.holdsBack || closeOverlay()) return
+  if (closeOverlay() || (sending && shownTexts.mask)) return
   const handler = topPage.value && backHandlers.get(topPage.value.id)
   if (handler) handler()
   else navigateBack()
