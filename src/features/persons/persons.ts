@@ -63,6 +63,9 @@ export const personGroups: Record<PersonKind, PersonGroup> = {
   },
 }
 
+/** The groups in the order in which they show. */
+export const personKinds = Object.keys(personGroups) as PersonKind[]
+
 export type PersonLists = Record<PersonKind, Person[]>
 
 export async function loadPersons(kind: PersonKind, ids: string): Promise<Person[]> {

@@ -4,7 +4,13 @@ import { useDraft } from '@/common/draft'
 import { request } from '@/common/helper'
 import { same } from '@/common/util'
 import { useDictionary } from '@/features/dictionary'
-import { loadPersons, personGroups, type PersonKind, type PersonLists } from '@/features/persons/persons'
+import {
+  loadPersons,
+  personGroups,
+  personKinds,
+  type PersonKind,
+  type PersonLists,
+} from '@/features/persons/persons'
 import { onHandoff } from '@/features/pickers/handoff'
 import type { Project } from '@/features/pickers/records'
 import { onShow } from '@/platform/pages'
@@ -35,7 +41,7 @@ export function usePlanForm(): PlanForm {
 /** What the plan holds under this name, to show and to change. */
 export function useAnswer(name: Entry): WritableComputedRef<string> {
   const { plan } = usePlanForm()
-  return computed({ get: () => plan[name] ?? '', set: (entered) => (plan[name] = entered) })
+  return computed({ get: () => String(plan[name] ?? ''), set: (entered) => (plan[name] = entered) })
 }
 
 /** Starts an empty plan, and takes in what is chosen on the pages that open above the form. */
@@ -52,8 +58,7 @@ export function startPlanForm(line: PlanLine): PlanForm {
   if (left) {
     Object.assign(plan, left.plan)
     project.value = left.project
-    for (const kind of Object.keys(people) as PersonKind[])
-      void showPersons(kind, plan[personGroups[kind].ids])
+    for (const kind of personKinds) void showPersons(kind, plan[personGroups[kind].ids])
   }
 
   if (ownUnit) onShow(takeOwnUnit)
@@ -113,7 +118,7 @@ export function removePerson({ plan, people }: PlanForm, kind: PersonKind, posit
 export function writtenPlan({ line, plan, people }: PlanForm): Plan {
   const { authorManages } = line.form
   const written = { ...toRaw(plan) }
-  for (const kind of Object.keys(people) as PersonKind[]) {
+  for (const kind of personKinds) {
     // Hidden cards leave what was chosen as it stands.
     if (kind === 'specialist' && authorManages && !hasSpecialists(plan)) continue
     const { ids, names } = personGroups[kind]
