@@ -50,6 +50,7 @@ test('a construction plan in the fire period is filed, and its author finds and 
   await choosePeople(app, '现场作业人员-特种人员', specialists[2], specialists[0])
   await choosePeople(app, '现场作业人员-非特种人员', workers[1])
 
+  await app.shown.getByLabel('施工班组长电话').press('Enter')
   await submit(app)
   await expect(app.dialog).toContainText('“中火险区域”')
   await app.dialog.getByRole('button', { name: '取消' }).click()
@@ -58,7 +59,7 @@ test('a construction plan in the fire period is filed, and its author finds and 
   await app.dialog.getByRole('button', { name: '确定' }).click()
   await expect(app.toast('添加成功')).toBeVisible()
   // An impatient second tap asks nothing, and sends nothing.
-  await app.shown.locator('form').evaluate((form: HTMLFormElement) => form.requestSubmit())
+  await app.page.evaluate(() => document.querySelector<HTMLElement>('.bottom-bar button')?.click())
 
   const { name: projectName, projectCode, stationCode, address, latitude, longitude } = inForest
   expect(platform.sent('orvex/js/dailywork/submit').map(({ body }) => body)).toEqual([
