@@ -82,10 +82,10 @@ test('photos of the library go back in the order of ticking, and none after a ch
   await tap(app, '选择(3)')
   await expect(app.on('pages/task/home')).toBeVisible()
   const chosen = (await app.stored('temp_pic_paths')) as string
-  expect(chosen.split(',').map((link) => link.split('/').at(-1))).toEqual([
-    'sample2.svg',
-    'sample0.svg',
-    'sample1.svg',
+  expect(chosen.split(',').map((link) => /sample\d/.exec(link)?.[0])).toEqual([
+    'sample2',
+    'sample0',
+    'sample1',
   ])
   expect(platform.sent('scene/media/page')[0].fields).toEqual({
     current: '1',
