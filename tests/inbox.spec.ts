@@ -148,7 +148,7 @@ test('a warning is decided, refused once, leaves the inbox and can be read again
   await expect(app.on('pages/task/donetasklist')).toBeVisible()
 })
 
-test('an opinion is seen while it is typed, also above the keyboard of a small phone', async ({
+test('an opinion is seen while it is typed on a small phone, and outlives the end of the app', async ({
   app,
   page,
 }) => {
@@ -162,6 +162,9 @@ test('an opinion is seen while it is typed, also above the keyboard of a small p
   await page.keyboard.type('已整改')
   const bar = await app.shown.getByRole('button', { name: '提交' }).boundingBox()
   await expect.poll(async () => (await opinion.boundingBox())?.y).toBeLessThan(bar!.y - 24)
+  await page.reload()
+  await app.enter()
+  await expect(opinion).toHaveValue('已整改')
 })
 
 test('a task that is handed to a colleague waits in the inbox there', async ({ app, platform }) => {

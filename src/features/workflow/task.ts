@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { firstProblem, sendOnce, showProblem, type Check } from '@/common/checks'
+import { useDraft } from '@/common/draft'
 import { latest, request, requestParam, showToast } from '@/common/helper'
 import { navigateTo, onShow, useLeave } from '@/platform/pages'
 import { getStorage } from '@/platform/storage'
@@ -101,6 +102,13 @@ export function useTask<R extends object>(detail: string, busy = '任务已提�
     transfer,
   }) as Task<R> & { failed: boolean }
 
+  /** The record as it came. */
+  let arrived: Partial<R> = {}
+  /** What was entered before the phone ended the app, until the record is there to take it. */
+  let left: { taskId: string; entered: Partial<R> } | undefined = useDraft(
+    () => left ?? { taskId: task.taskId, entered: changedFields(task.record, arrived) },
+  )
+
   onShow(() => (task.record ? undefined : load()))
 
   async function load() {
@@ -108,7 +116,11 @@ export function useTask<R extends object>(detail: string, busy = '任务已提�
     const key = detail.startsWith('blade-desk/process/') ? 'businessId' : 'id'
     task.failed = false
     try {
-      task.record = (await newest(request<R | null>(detail, { [key]: task.businessId }))) ?? undefined
+      const record = await newest(request<R | null>(detail, { [key]: task.businessId }))
+      arrived = structuredClone(record) ?? {}
+      if (record && left?.taskId === task.taskId) Object.assign(record, left.entered)
+      left = undefined
+      task.record = record ?? undefined
     } finally {
       task.failed = !task.record
     }
@@ -140,6 +152,13 @@ export function useTask<R extends object>(detail: string, busy = '任务已提�
   }
 
   return task
+}
+
+function changedFields<R extends object>(record: R | undefined, before: Partial<R>): Partial<R> {
+  const changed = Object.entries(record ?? {}).filter(
+    ([name, value]) => JSON.stringify(value) !== JSON.stringify(before[name as keyof R]),
+  )
+  return Object.fromEntries(changed) as Partial<R>
 }
 
 export const goBack: AfterSend = (leave) => leave(500)
