@@ -92,6 +92,21 @@ test('a photo whose upload breaks is tried again, or found in the own album', as
   await expect(photosOf(app, '消防器材')).toHaveCount(2)
 })
 
+test('a form is not sent without the photo that is on its way', async ({ app, platform }) => {
+  await app.logIn(people.worker, formPage)
+  let arrive = () => {}
+  const arrived = new Promise<void>((resolve) => (arrive = resolve))
+  platform.once(uploads, (usual) => arrived.then(usual))
+  await app.capture(photo(), () => choose(app, '消防器材', '相机'))
+  await expect.poll(() => platform.sent(uploads)).toHaveLength(1)
+  await app.shown.getByRole('button', { name: '提交' }).click()
+  await expect(app.toast('照片或视频正在上传，请稍候再提交')).toBeVisible()
+  arrive()
+  await expect(photosOf(app, '消防器材')).toHaveCount(1)
+  await app.shown.getByRole('button', { name: '提交' }).click()
+  await expect(app.shown.getByText('已提交1张')).toBeVisible()
+})
+
 test('a video is recorded, removed, and chosen from the library with its time', async ({ app, platform }) => {
   await app.logIn(people.worker, formPage, '?now=2026-05-01T12:59')
   await app.capture(video(), () => choose(app, '现场视频', '相机'))

@@ -1,5 +1,5 @@
 import { stayDuring } from '@/platform/pages'
-import { showToast } from './helper'
+import { isUploading, showToast } from './helper'
 
 /** A check of what was entered: when it fails, its text tells the user what is missing. */
 export type Check<T> = [fails: (entered: T) => unknown, text: string]
@@ -19,11 +19,12 @@ export function showProblem(problem: string): void {
 
 /**
  * Lets something be sent once: it holds while the request runs and after it has succeeded. A send that failed, or that
- * answers false, can be repeated.
+ * answers false, can be repeated. While a photo or video is on its way, nothing is sent that would lack it.
  */
 export function sendOnce(busyText = ''): (send: () => Promise<boolean | void>) => Promise<void> {
   let taken = false
   return async (send) => {
+    if (isUploading()) return showToast('照片或视频正在上传，请稍候再提交')
     if (taken) return busyText ? showToast(busyText) : undefined
     taken = true
     try {

@@ -58,6 +58,11 @@ export function putVideoOnPhone(
   return upload('put-videoOnPhone-file', file, { collectTime, type, projectName, projectId })
 }
 
+let running = 0
+
+/** Whether a file is on its way whose link a form may be waiting for. */
+export const isUploading = () => running > 0
+
 async function upload(
   endpoint: string,
   file: Blob,
@@ -69,11 +74,12 @@ async function upload(
   form.append('file', file, file instanceof File ? file.name : `file.${file.type.split(/[/;]/)[1] ?? 'bin'}`)
   for (const [name, value] of Object.entries({ uid: '', token: '', ...fields }))
     form.append(name, String(value))
+  running += 1
   const { status, text } = await send(
     `${baseIp}blade-resource/oss/endpoint/${endpoint}`,
     { method: 'POST', headers: authorisedHeaders(), body: form },
     transportText,
-  )
+  ).finally(() => (running -= 1))
   if (status !== 200) return fail('status', statusText(status))
   const reply = parseAnswer<{ success: boolean; msg: string; data: StoredFile }>(text)
   if (!reply?.success || !reply.data) return fail('refused', reply?.msg || refusalText)
