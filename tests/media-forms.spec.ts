@@ -85,11 +85,15 @@ test('a photo whose upload breaks is tried again, or found in the own album', as
   platform.once(uploads, broken)
   await takePhoto(2)
   await app.dialog.getByRole('button', { name: '稍后上传' }).click()
+
+  // The app is closed before the form was sent: both photos are still there, and one of them has its link.
+  await app.logIn(people.worker, formPage)
   await choose(app, '消防器材', '个人相册')
-  await expect(app.shown.getByRole('checkbox')).toHaveCount(1)
-  await app.shown.getByRole('checkbox', { name: '消防器材' }).click()
-  await app.shown.getByRole('button', { name: '选择(1)' }).click()
+  await expect(app.shown.getByRole('checkbox', { name: '消防器材' })).toHaveCount(2)
+  for (const place of [0, 1]) await app.shown.getByRole('checkbox').nth(place).click()
+  await app.shown.getByRole('button', { name: '选择(2)' }).click()
   await expect(photosOf(app, '消防器材')).toHaveCount(2)
+  expect(platform.sent(uploads)).toHaveLength(4)
 })
 
 test('a form is not sent without the photo that is on its way', async ({ app, platform }) => {

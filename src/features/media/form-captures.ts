@@ -1,13 +1,12 @@
 import { RequestFailure, type StoredFile } from '@/common/helper'
 import { askUser } from '@/platform/dialogs'
-import { removeFiles } from '@/platform/file-store'
-import { keepSafely, smallPath } from './keeping'
-import { deleteMedia, saveMedia } from './media-table'
+import { keepSafely } from './keeping'
+import { markUploaded, saveMedia } from './media-table'
 import type { MediaRecord } from './records'
 
 /**
- * What is captured for a form stands among the user's own media until the form has its link: a photo outlives a broken
- * upload, a closed app and an empty battery.
+ * What is captured for a form stands among the user's own media, so that it outlives a broken upload, a closed app and
+ * an empty battery, also between its upload and the sending of the form.
  */
 export interface FormCapture {
   record: MediaRecord
@@ -19,17 +18,16 @@ export async function keepForForm(record: MediaRecord, files: Record<string, Blo
   return { record, isKept: await keepSafely(files, () => saveMedia([record])) }
 }
 
-/** Uploads a capture, as often as the user wants to try; `deliver` says whether the form has taken the link. */
+/** Uploads a capture, as often as the user wants to try, and tells the form its link. */
 export async function sendToForm(
   { record, isKept }: FormCapture,
   upload: () => Promise<StoredFile>,
-  deliver: (link: string) => boolean,
+  deliver: (link: string) => void,
 ): Promise<void> {
   try {
     const { link } = await upload()
-    if (!deliver(link)) return
-    if (isKept) await deleteMedia(record)
-    await removeFiles([record.localPath, smallPath(record.localPath)])
+    deliver(link)
+    if (isKept) await markUploaded({ ...record, uploadPath: link })
   } catch (error) {
     if (!(error instanceof RequestFailure)) throw error
     const again = await askUser(

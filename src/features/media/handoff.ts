@@ -7,7 +7,7 @@ declare module '@/platform/storage' {
     /** Links of the photos or videos that were chosen, joined with ",". */
     temp_pic_paths: string
     TEMP_VIDEO_PATH: ServerMedia
-    /** Path of the captured video that the preview page plays. */
+    /** The video that the preview page plays: its path on the phone, or its link when it is no longer there. */
     temp_video_path: string
   }
 }

@@ -2,7 +2,7 @@ import { hideLoading, showLoading, toastText } from '@/platform/dialogs'
 import { filePaths, keepFiles, readFile, removeFiles } from '@/platform/file-store'
 import { shrinkPhoto } from '@/platform/photos'
 import { compressVideo } from '@/platform/video'
-import { mediaPaths } from './media-table'
+import { allMedia } from './media-table'
 import type { MediaRecord, MediaType } from './records'
 
 /** The files of what was captured. They stand on the phone before anything else is done with them. */
@@ -50,11 +50,15 @@ export async function keepSafely(files: Record<string, unknown>, beside = async 
   }
 }
 
+/** What waits for its upload stays; of the rest, which the platform has too, the small pictures do. */
 async function removeUnusedFiles(): Promise<void> {
   const paths = await filePaths()
   const drafts = paths.filter((path) => path.startsWith('draft/')).map((path) => readFile<Draft>(path))
   const held = (await Promise.all(drafts)).flatMap((draft) => draft?.records ?? [])
-  const used = new Set([...(await mediaPaths()), ...held.map(({ localPath }) => localPath)])
-  const isUnused = (path: string) => path.startsWith('media/') && !used.has(path.replace(/\/small$/, ''))
-  await removeFiles(paths.filter(isUnused))
+  const needed = new Set(
+    [...(await allMedia()), ...held].flatMap(({ localPath, isUpload }) =>
+      isUpload === '1' ? [localPath, smallPath(localPath)] : [smallPath(localPath)],
+    ),
+  )
+  await removeFiles(paths.filter((path) => path.startsWith('media/') && !needed.has(path)))
 }

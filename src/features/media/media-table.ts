@@ -68,11 +68,8 @@ export function deleteMedia({ id }: MediaRecord): Promise<void> {
   return changeDatabase(({ execute }) => execute('DELETE FROM tb_media WHERE id = ?', [id]))
 }
 
-/** The files of all users' records. */
-export async function mediaPaths(): Promise<string[]> {
-  const records = await select<MediaRecord>('SELECT localPath FROM tb_media', [])
-  return records.map(({ localPath }) => localPath)
-}
+/** The records of all users of the phone. */
+export const allMedia = () => select<MediaRecord>('SELECT * FROM tb_media', [])
 
 /** The table is made by the first capture. */
 async function select<T>(query: string, values: (number | string)[]): Promise<T[]> {
