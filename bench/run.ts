@@ -86,19 +86,40 @@ async function timesOf(kind: 'app' | 'plain', path: string): Promise<{ start: nu
   for (let run = 0; run < runs; run++) {
     const { page, devtools } = await open(browser)
     await devtools.send('Emulation.setCPUThrottlingRate', { rate: slowdown })
-    let from = Date.now()
-    await page.goto(url + path, { waitUntil: 'commit' })
-    await page.getByPlaceholder('请输入用户').waitFor()
-    start.push(Date.now() - from)
+    await page.addInitScript(noteTimes)
+    await page.goto(url + path)
     await page.getByPlaceholder('请输入用户').fill(account)
     await page.getByPlaceholder('请输入密码').fill(password[kind])
-    from = Date.now()
     await page.getByRole('button', { name: '登录', exact: true }).click()
     await page.getByRole('button', { name: '办理' }).first().waitFor()
-    login.push(Date.now() - from)
+    const times = await page.evaluate(() => (window as unknown as { times: Times }).times)
+    start.push(Math.round(times.login))
+    login.push(Math.round(times.row - times.tap))
     await page.context().close()
   }
   return { start: median(start), login: median(login) }
+}
+
+interface Times {
+  login: number
+  tap: number
+  row: number
+}
+
+/** Runs in the page, from its first moment: notes when the login is drawn, when it is tapped, and when a row is drawn. */
+function noteTimes(): void {
+  const times: Times = { login: 0, tap: 0, row: 0 }
+  Object.assign(window, { times })
+  addEventListener('click', () => (times.tap ||= performance.now()), { capture: true })
+  new MutationObserver(() => {
+    const seen = document.querySelector('article button')
+      ? 'row'
+      : document.querySelector('input')
+        ? 'login'
+        : 'tap'
+    if (times[seen] || seen === 'tap') return
+    requestAnimationFrame(() => setTimeout(() => (times[seen] ||= performance.now())))
+  }).observe(document, { childList: true, subtree: true })
 }
 
 async function timesOfProjects(from: Browser): Promise<{ sync: number; search: number }> {

@@ -12,9 +12,13 @@ interface Sealed {
   text: ArrayBuffer
 }
 
-export async function setSecret(name: string, text: string): Promise<void> {
+/** Keeps a secret: it can be read at once, and is written to the phone meanwhile. */
+export function setSecret(name: string, text: string): void {
   untilClosed.set(name, text)
-  if (!crypto.subtle) return
+  if (crypto.subtle) void write(name, text)
+}
+
+async function write(name: string, text: string): Promise<void> {
   try {
     const iv = crypto.getRandomValues(new Uint8Array(12))
     const key = await deviceKey()
