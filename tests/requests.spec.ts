@@ -132,3 +132,20 @@ test('three requests that meet an ended session together open one login page, an
   await expect(app.on('pages/task/projectaiimgreport_handle')).toContainText('预警类型')
   await expect(app.shown).toContainText('林悦 在 [')
 })
+
+test('a session that ends behind an open list closes the list, so that the login can be reached', async ({
+  app,
+  platform,
+}) => {
+  await logInAndWait(app)
+  let end = () => {}
+  const ended = new Promise<void>((resolve) => (end = resolve))
+  platform.once('orvex/videoonline/chatroom-listCount', () => ended.then(() => Response.json({ code: 401 })))
+  await app.tab('我的').click()
+  await app.shown.getByLabel('同步项目信息').click()
+  await expect(app.page.locator('.van-picker:visible')).toBeVisible()
+  end()
+  await expect(app.on('pages/login/login')).toBeVisible()
+  await app.enter()
+  await expect(app.on('pages/my/home')).toBeVisible()
+})

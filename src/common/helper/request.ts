@@ -2,7 +2,7 @@ import '@/common/session'
 import { baseIp, clientCredentials } from '@/common/settings'
 import type { LoginAnswer } from '@/common/session'
 import { hideLoading, showLoading } from '@/platform/dialogs'
-import { navigateTo, topPage } from '@/platform/pages'
+import { closeOverlay, navigateTo, topPage } from '@/platform/pages'
 import { getStorage, removeStorage } from '@/platform/storage'
 import { fail, parseAnswer, send, serverTrouble, statusText } from './http'
 
@@ -125,7 +125,10 @@ function failStatus(status: number, msg?: string): never {
 function endSession(token: string): never {
   if (getStorage('access_token') === token) {
     removeStorage('access_token')
-    if (topPage.value?.route !== 'pages/login/login') navigateTo('pages/login/login')
+    if (topPage.value?.route !== 'pages/login/login') {
+      closeOverlay()
+      navigateTo('pages/login/login')
+    }
   }
   return fail('expired', '登录失效，请重新登录')
 }

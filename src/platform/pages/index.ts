@@ -12,5 +12,6 @@ export {
 } from './stack'
 export type { Page, Query, Route } from './stack'
 export { onBackPress, onHide, onShow, pressBack, showAgain, stayDuring, useLeave, usePage } from './page'
+export { closeOverlay } from './overlay'
 export { followAddress } from './address'
 export { setTabBadge } from './tab-bar'
