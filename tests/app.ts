@@ -67,6 +67,13 @@ export class App {
     await this.shown.getByRole('button', { name: '登录', exact: true }).click()
   }
 
+  /** Starts the app anew and logs its last user in without a connection. */
+  async startOffline(): Promise<void> {
+    await this.start()
+    await expect(this.shown.getByPlaceholder('请输入密码')).not.toHaveValue('')
+    await this.shown.getByRole('button', { name: '离线登录' }).click()
+  }
+
   /** Opens a page on top of the present one by its address. */
   async open(route: string): Promise<void> {
     await this.page.evaluate((hash) => {

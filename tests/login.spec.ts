@@ -92,6 +92,15 @@ test('a phone without any room left lets its user in', async ({ app, page }) => 
   await app.logIn()
 })
 
+test('an ended session leaves the ways to capture to who works offline', async ({ app, platform }) => {
+  await app.logIn()
+  platform.expireTokens()
+  await app.startOffline()
+  await expect(app.toast('登录失效，请重新登录')).toBeVisible()
+  await app.shown.getByRole('button', { name: '照相采集' }).click()
+  await expect(app.on('pages/apps/photolist')).toBeVisible()
+})
+
 test.describe('without a connection', () => {
   test.use({ serviceWorkers: 'allow' })
 

@@ -45,9 +45,8 @@ test('one set of counts stands on the entries and, added up, on the tab', async 
 
 test('who works offline is not kept waiting by a server that does not answer', async ({ app, page }) => {
   await app.logIn(people.worker)
-  await app.start()
   await page.route('**/api/**', () => undefined)
-  await app.shown.getByRole('button', { name: '离线登录' }).click()
+  await app.startOffline()
   for (const tab of ['首页', '待办任务', '我的', '应用']) await app.tab(tab).click()
   await app.shown.getByRole('button', { name: '照相采集' }).click()
   await expect(app.on('pages/apps/photolist')).toBeVisible()

@@ -62,7 +62,7 @@ test('a region without projects leaves none; a sync that fails leaves the old on
   expect(await app.stored('allProjectSync')).toBe(true)
 })
 
-test('a logout forgets the password; after work without a connection it stays', async ({ app, page }) => {
+test('a logout forgets the password; after work without a connection it stays', async ({ app }) => {
   const logOut = async () => {
     await app.shown.getByRole('button', { name: '退出账号' }).click()
     await app.dialog.getByRole('button', { name: '确定' }).click()
@@ -76,8 +76,7 @@ test('a logout forgets the password; after work without a connection it stays', 
 
   await app.enter(people.worker)
   await expect(app.on('pages/task/home')).toBeVisible()
-  await app.start()
-  await page.getByRole('button', { name: '离线登录' }).click()
+  await app.startOffline()
   await app.tab('我的').click()
   await logOut()
   await expect(password).toHaveValue(demoPassword)
@@ -93,8 +92,7 @@ test.describe('after a restart without a connection', () => {
     await expect(row(app, '选择项目')).toContainText(projects[0].name)
     await page.evaluate(() => navigator.serviceWorker.ready)
     await context.setOffline(true)
-    await app.start()
-    await app.shown.getByRole('button', { name: '离线登录' }).click()
+    await app.startOffline()
     await expect(app.shown.getByRole('heading')).toHaveText([
       '应用',
       '常用工具',

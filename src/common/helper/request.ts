@@ -1,6 +1,5 @@
-import '@/common/session'
 import { baseIp, clientCredentials } from '@/common/settings'
-import type { LoginAnswer } from '@/common/session'
+import { isOffline, type LoginAnswer } from '@/common/session'
 import { hideLoading, showLoading } from '@/platform/dialogs'
 import { closeOverlay, navigateTo, topPage } from '@/platform/pages'
 import { getStorage, removeStorage } from '@/platform/storage'
@@ -110,7 +109,7 @@ async function ask<T>(
   if (status !== 200) return failStatus(status, answer?.msg)
   if (!answer) return fail('status', serverTrouble)
   if (Number(answer.code) === 200) return answer.data as T
-  if (Number(answer.code) === 401) return endSession(token)
+  if (Number(answer.code) === 401) return endSession(token, method)
   return fail('refused', answer.msg || serverTrouble)
 }
 
@@ -120,10 +119,12 @@ function failStatus(status: number, msg?: string): never {
 
 /**
  * The login page opens over the page whose session has ended, so that what was typed there is still there after the
- * next login. Of several requests that end together, one opens it.
+ * next login. Of several requests that end together, one opens it. Who works offline is led there to send something
+ * only: what pages ask for by themselves doesn't interrupt a capture.
  */
-function endSession(token: string): never {
-  if (getStorage('access_token') === token) {
+function endSession(token: string, method: Method): never {
+  const needsLogin = method === 'POST' || !isOffline()
+  if (needsLogin && getStorage('access_token') === token) {
     removeStorage('access_token')
     if (topPage.value?.route !== 'pages/login/login') {
       closeOverlay()
