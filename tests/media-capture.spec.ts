@@ -30,6 +30,7 @@ test.describe('without a connection', () => {
     await tap(app, '采集')
     for (const number of [1, 2, 3, 4]) await takePhoto(app, number)
     await expect(app.shown.getByText('4/4')).toBeVisible()
+    await expect(app.shown.getByRole('button', { name: '删除照片4' })).toBeInViewport({ ratio: 1 })
     await expect(app.shown.getByRole('button', { name: '添加照片' })).toHaveCount(0)
 
     // The app is closed before anything was saved, and once more.
