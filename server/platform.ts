@@ -99,6 +99,14 @@ export class Platform {
     this.exceptions.push({ path, answer })
   }
 
+  /** Keeps the next request to a path waiting until its answer is let go. */
+  hold(path: string): () => void {
+    let letGo = () => {}
+    const free = new Promise<void>((resolve) => (letGo = resolve))
+    this.once(path, (usual) => free.then(usual))
+    return letGo
+  }
+
   /** The requests that came to a path so far. */
   sent(path: string): Received[] {
     return this.received.filter((request) => request.path === path)

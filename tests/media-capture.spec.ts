@@ -91,8 +91,10 @@ test('users of one phone see their own photos only', async ({ app }) => {
 test('a failed file leaves all photos of a page out of the library until the next try', async ({
   app,
   platform,
+  page,
 }) => {
-  await app.logIn(people.worker, 'pages/apps/photo')
+  await app.logIn(people.worker, 'pages/apps/photolist')
+  await tap(app, '采集')
   await expect(app.shown.getByLabel('采集地址')).toHaveValue('云汀市松溪县白沙路18号')
   for (const number of [1, 2, 3]) await takePhoto(app, number)
   await app.shown.getByPlaceholder('照片描述').fill('接地电阻测量')
@@ -102,8 +104,14 @@ test('a failed file leaves all photos of a page out of the library until the nex
   await expect(app.toast('文件已损坏')).toBeVisible()
   await expect(app.mask).toBeHidden()
   expect(sentMedia(platform)).toEqual([uploads, uploads])
+
+  const arrive = platform.hold(library)
   await tap(app, '上传')
-  await expect(app.on('pages/task/home')).toBeVisible()
+  await expect.poll(() => platform.sent(library)).toHaveLength(1)
+  await page.goBack()
+  await expect(app.mask).toContainText('照片上传中...')
+  arrive()
+  await expect(app.on('pages/apps/photolist').getByText('接地电阻测量')).toHaveCount(3)
   expect(sentMedia(platform).slice(2)).toEqual([uploads, uploads, uploads, library, library, library])
   expect(platform.sent(library)[0].body).toMatchObject({
     title: '接地电阻测量',
@@ -112,7 +120,6 @@ test('a failed file leaves all photos of a page out of the library until the nex
     type: '1',
     timeType: '2',
   })
-  await app.open('pages/apps/photolist')
   await expect(app.shown.getByText('已上传', { exact: true })).toHaveCount(4)
 })
 
@@ -175,7 +182,11 @@ test('a video is compressed, can be recorded again, and is played and uploaded f
   await expect(app.on('pages/apps/video_preview').locator('video')).toBeVisible()
   await tap(app, '返回')
   await app.shown.getByRole('button', { name: '白沙村北' }).click()
+  const arrive = platform.hold(library)
   await page.getByRole('button', { name: '上传', exact: true }).click()
+  await expect.poll(() => platform.sent(library)).toHaveLength(1)
+  await expect(app.mask).toBeVisible()
+  arrive()
   await expect(app.shown.getByRole('button', { name: '已上传' })).toBeVisible()
   const [{ file }] = platform.sent('blade-resource/oss/endpoint/put-file')
   expect(file?.type).toBe('video/mp4')

@@ -98,9 +98,7 @@ test('a photo whose upload breaks is tried again, or found in the own album', as
 
 test('a form is not sent without the photo that is on its way', async ({ app, platform }) => {
   await app.logIn(people.worker, formPage)
-  let arrive = () => {}
-  const arrived = new Promise<void>((resolve) => (arrive = resolve))
-  platform.once(uploads, (usual) => arrived.then(usual))
+  const arrive = platform.hold(uploads)
   await app.capture(photo(), () => choose(app, '消防器材', '相机'))
   await expect.poll(() => platform.sent(uploads)).toHaveLength(1)
   await app.shown.getByRole('button', { name: '提交' }).click()

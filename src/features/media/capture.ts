@@ -1,6 +1,7 @@
 import { onUnmounted, reactive, ref, watch } from 'vue'
 import { getNowDate } from '@/common/dates'
 import { showToast } from '@/common/helper'
+import { askReload } from '@/features/pickers/handoff'
 import { getDefaultProject } from '@/features/projects/default-project'
 import { tellUser } from '@/platform/dialogs'
 import { readFile, removeFiles } from '@/platform/file-store'
@@ -113,7 +114,7 @@ export function useCapture(
     return keepSafely({ ...files, [draft]: JSON.parse(JSON.stringify(left)) })
   }
 
-  /** Enters everything in the media table; false when the phone has no room for it. */
+  /** Enters everything in the media table, for the list below to show; false when the phone has no room for it. */
   async function savePic(): Promise<boolean> {
     const { title, projectId, projectName, collectTime, latitude, longitude } = form
     const about = { title, projectId, projectName, collectTime, latitude, longitude, userId }
@@ -121,6 +122,7 @@ export function useCapture(
     if (!(await keepSafely({}, () => saveMedia(all)))) return false
     for (const { id } of all) saved.add(id)
     await removeFiles([draft])
+    askReload()
     return true
   }
 
