@@ -37,6 +37,28 @@ export async function send(
   }
 }
 
+/** Sends a file, which may take long on a bad connection: only when it stops moving is it given up. */
+export async function sendFile(
+  url: string,
+  headers: Record<string, string>,
+  form: FormData,
+  transportText = serverTrouble,
+): Promise<{ status: number; text: string }> {
+  // `fetch` doesn't tell that an upload moves.
+  const transfer = new XMLHttpRequest()
+  transfer.open('POST', url)
+  for (const [name, value] of Object.entries(headers)) transfer.setRequestHeader(name, value)
+  const started = performance.now()
+  transfer.timeout = timeOut
+  transfer.upload.onprogress = () => (transfer.timeout = performance.now() - started + timeOut)
+  await new Promise((ended) => {
+    transfer.onloadend = ended
+    transfer.send(form)
+  })
+  const { status, responseText: text } = transfer
+  return status ? { status, text } : fail('transport', transportText)
+}
+
 /** The parsed answer, or undefined for a text that is no JSON object. */
 export function parseAnswer<T extends object>(text: string): Partial<T> | undefined {
   try {

@@ -1,6 +1,6 @@
 import { baseIp } from '@/common/settings'
 import { hideLoading, showLoading } from '@/platform/dialogs'
-import { fail, parseAnswer, send, serverTrouble, statusText } from './http'
+import { fail, parseAnswer, sendFile, serverTrouble, statusText } from './http'
 import { authorisedHeaders } from './request'
 
 /** A file that the platform has stored; forms keep its link. */
@@ -75,11 +75,10 @@ async function upload(
   for (const [name, value] of Object.entries({ uid: '', token: '', ...fields }))
     form.append(name, String(value))
   running += 1
-  const { status, text } = await send(
-    `${baseIp}blade-resource/oss/endpoint/${endpoint}`,
-    { method: 'POST', headers: authorisedHeaders(), body: form },
-    transportText,
-  ).finally(() => (running -= 1))
+  const url = `${baseIp}blade-resource/oss/endpoint/${endpoint}`
+  const { status, text } = await sendFile(url, authorisedHeaders(), form, transportText).finally(
+    () => (running -= 1),
+  )
   if (status !== 200) return fail('status', statusText(status))
   const reply = parseAnswer<{ success: boolean; msg: string; data: StoredFile }>(text)
   if (!reply?.success || !reply.data) return fail('refused', reply?.msg || refusalText)
