@@ -99,11 +99,14 @@ export class Platform {
     this.exceptions.push({ path, answer })
   }
 
-  /** Keeps the next request to a path waiting until its answer is let go. */
-  hold(path: string): () => void {
+  /** Keeps the next request to a path waiting until its answer, the usual one or another, is let go. */
+  hold(
+    path: string,
+    answer: (usual: Usual) => Response | Promise<Response> = (usual) => usual(),
+  ): () => void {
     let letGo = () => {}
     const free = new Promise<void>((resolve) => (letGo = resolve))
-    this.once(path, (usual) => free.then(usual))
+    this.once(path, (usual) => free.then(() => answer(usual)))
     return letGo
   }
 

@@ -71,20 +71,19 @@ test('a photo whose upload breaks is tried again, or found in the own album', as
   const takePhoto = (number: number) => app.capture(photo(number), () => choose(app, '消防器材', '相机'))
   const broken = () => new Response('', { status: 500 })
   await app.logIn(people.worker, formPage)
-  platform.once(uploads, broken)
-  await takePhoto(1)
+  const failures = [1, 2].map(() => platform.hold(uploads, broken))
+  for (const number of [1, 2]) await takePhoto(number)
+  await expect.poll(() => platform.sent(uploads)).toHaveLength(2)
+  for (const fail of failures) fail()
   await app.dialog.getByRole('button', { name: '重新上传' }).click()
+  await app.dialog.getByRole('button', { name: '稍后上传' }).click()
   await expect(photosOf(app, '消防器材')).toHaveCount(1)
-  expect(platform.sent(uploads)[1].fields).toMatchObject({
+  expect(platform.sent(uploads)[2].fields).toMatchObject({
     latitude: '26.09673',
     longitude: '104.202219',
     projectId: '1459100000000000000',
     projectName: '白沙村北',
   })
-
-  platform.once(uploads, broken)
-  await takePhoto(2)
-  await app.dialog.getByRole('button', { name: '稍后上传' }).click()
 
   // The app is closed before the form was sent: both photos are still there, and one of them has its link.
   await app.logIn(people.worker, formPage)

@@ -44,7 +44,16 @@ export async function tellUser(message: string, texts: DialogTexts = {}): Promis
   await openDialog(message, false, texts)
 }
 
-async function openDialog(message: string, showCancelButton: boolean, texts: DialogTexts): Promise<boolean> {
+let answered: Promise<unknown> = Promise.resolve()
+
+/** One dialog at a time: what comes up while another stands open waits for its answer. */
+function openDialog(message: string, showCancelButton: boolean, texts: DialogTexts): Promise<boolean> {
+  const answer = answered.then(() => showOne(message, showCancelButton, texts))
+  answered = answer
+  return answer
+}
+
+async function showOne(message: string, showCancelButton: boolean, texts: DialogTexts): Promise<boolean> {
   const { title = '提示', confirmText = '确定', cancelText = '取消', cancelColor, align } = texts
   try {
     await showDialog({
