@@ -108,6 +108,18 @@ test('a form is not sent without the photo that is on its way', async ({ app, pl
   await expect(app.shown.getByText('已提交1张')).toBeVisible()
 })
 
+test('a photo whose session has ended is uploaded after the next login', async ({ app, platform }) => {
+  await app.logIn(people.worker, formPage)
+  await app.capture(photo(), async () => {
+    await choose(app, '消防器材', '相机')
+    platform.expireTokens()
+  })
+  await expect(app.on('pages/login/login')).toBeVisible()
+  await app.enter(people.worker)
+  await app.dialog.getByRole('button', { name: '重新上传' }).click()
+  await expect(photosOf(app, '消防器材')).toHaveCount(1)
+})
+
 test('a video is recorded, removed, and chosen from the library with its time', async ({ app, platform }) => {
   await app.logIn(people.worker, formPage, '?now=2026-05-01T12:59')
   await app.capture(video(), () => choose(app, '现场视频', '相机'))

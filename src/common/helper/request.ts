@@ -122,7 +122,7 @@ function failStatus(status: number, msg?: string): never {
  * next login. Of several requests that end together, one opens it. Who works offline is led there to send something
  * only: what pages ask for by themselves doesn't interrupt a capture.
  */
-function endSession(token: string, method: Method): never {
+export function endSession(token: string, method: Method): never {
   const needsLogin = method === 'POST' || !isOffline()
   if (needsLogin && getStorage('access_token') === token) {
     removeStorage('access_token')

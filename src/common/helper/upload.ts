@@ -1,7 +1,8 @@
 import { baseIp } from '@/common/settings'
 import { hideLoading, showLoading } from '@/platform/dialogs'
+import { getStorage } from '@/platform/storage'
 import { fail, parseAnswer, sendFile, serverTrouble, statusText } from './http'
-import { authorisedHeaders } from './request'
+import { authorisedHeaders, endSession } from './request'
 
 /** A file that the platform has stored; forms keep its link. */
 export interface StoredFile {
@@ -74,13 +75,15 @@ async function upload(
   form.append('file', file, file instanceof File ? file.name : `file.${file.type.split(/[/;]/)[1] ?? 'bin'}`)
   for (const [name, value] of Object.entries({ uid: '', token: '', ...fields }))
     form.append(name, String(value))
+  const token = getStorage('access_token')
   running += 1
   const url = `${baseIp}blade-resource/oss/endpoint/${endpoint}`
-  const { status, text } = await sendFile(url, authorisedHeaders(), form, transportText).finally(
+  const { status, text } = await sendFile(url, authorisedHeaders(token), form, transportText).finally(
     () => (running -= 1),
   )
   if (status !== 200) return fail('status', statusText(status))
-  const reply = parseAnswer<{ success: boolean; msg: string; data: StoredFile }>(text)
+  const reply = parseAnswer<{ success: boolean; code: number; msg: string; data: StoredFile }>(text)
+  if (Number(reply?.code) === 401) return endSession(token, 'POST')
   if (!reply?.success || !reply.data) return fail('refused', reply?.msg || refusalText)
   return reply.data
 }

@@ -1,5 +1,8 @@
+import { watch } from 'vue'
 import { RequestFailure, type StoredFile } from '@/common/helper'
 import { askUser } from '@/platform/dialogs'
+import { topPage } from '@/platform/pages'
+import { getStorage } from '@/platform/storage'
 import { keepSafely } from './keeping'
 import { markUploaded, saveMedia } from './media-table'
 import type { MediaRecord } from './records'
@@ -30,6 +33,8 @@ export async function sendToForm(
     if (isKept) await markUploaded({ ...record, uploadPath: link })
   } catch (error) {
     if (!(error instanceof RequestFailure)) throw error
+    if (error.kind === 'expired') await loggedInAgain()
+    if (record.userId !== getStorage('user_id')) return
     const again = await askUser(
       isKept ? keptTexts[record.type] : '手机存储空间不足，放弃后将丢失这次拍摄的内容。',
       {
@@ -40,6 +45,11 @@ export async function sendToForm(
     )
     if (again) await sendToForm({ record, isKept }, upload, deliver)
   }
+}
+
+/** Over the form stands the login page, which is left by a login only. */
+async function loggedInAgain(): Promise<void> {
+  if (!getStorage('access_token')) await new Promise((left) => watch(topPage, left, { once: true }))
 }
 
 const keptTexts = {
