@@ -95,17 +95,20 @@ test('a photo whose upload breaks is tried again, or found in the own album', as
   expect(platform.sent(uploads)).toHaveLength(4)
 })
 
-test('a form is not sent without the photo that is on its way', async ({ app, platform }) => {
+test('a photo on its way keeps its place, and the form waits for it', async ({ app, platform }) => {
   await app.logIn(people.worker, formPage)
   const arrive = platform.hold(uploads)
   await app.capture(photo(), () => choose(app, '消防器材', '相机'))
-  await expect.poll(() => platform.sent(uploads)).toHaveLength(1)
   await app.shown.getByRole('button', { name: '提交' }).click()
   await expect(app.toast('照片或视频正在上传，请稍候再提交')).toBeVisible()
+  await choose(app, '消防器材', '单位相册')
+  for (const place of [0, 1, 2, 3]) await app.shown.getByRole('checkbox').nth(place).click()
+  await app.shown.getByRole('button', { name: '选择(4)' }).click()
+  await expect(photosOf(app, '消防器材')).toHaveCount(3)
   arrive()
-  await expect(photosOf(app, '消防器材')).toHaveCount(1)
+  await expect(photosOf(app, '消防器材')).toHaveCount(4)
   await app.shown.getByRole('button', { name: '提交' }).click()
-  await expect(app.shown.getByText('已提交1张')).toBeVisible()
+  await expect(app.shown.getByText('已提交4张')).toBeVisible()
 })
 
 test('a photo whose session has ended is uploaded after the next login', async ({ app, platform }) => {

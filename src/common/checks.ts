@@ -1,5 +1,5 @@
 import { stayDuring } from '@/platform/pages'
-import { isUploading, showToast } from './helper'
+import { showToast } from './helper'
 
 /** A check of what was entered: when it fails, its text tells the user what is missing. */
 export type Check<T> = [fails: (entered: T) => unknown, text: string]
@@ -17,6 +17,18 @@ export function showProblem(problem: string): void {
   first?.closest('.van-field')?.scrollIntoView({ block: 'start', behavior: 'smooth' })
 }
 
+let coming = 0
+
+/** Holds every send back while this runs: it brings a photo or video that the form would lack. */
+export async function holdSends(bring: () => Promise<void>): Promise<void> {
+  coming += 1
+  try {
+    await stayDuring(bring)
+  } finally {
+    coming -= 1
+  }
+}
+
 /**
  * Lets something be sent once: it holds while the request runs and after it has succeeded. A send that failed, or that
  * answers false, can be repeated. While a photo or video is on its way, nothing is sent that would lack it.
@@ -24,7 +36,7 @@ export function showProblem(problem: string): void {
 export function sendOnce(busyText = ''): (send: () => Promise<boolean | void>) => Promise<void> {
   let taken = false
   return async (send) => {
-    if (isUploading()) return showToast('照片或视频正在上传，请稍候再提交')
+    if (coming) return showToast('照片或视频正在上传，请稍候再提交')
     if (taken) return busyText ? showToast(busyText) : undefined
     taken = true
     try {

@@ -11,7 +11,6 @@ export { latest, RequestFailure } from './failure'
 export { login, request, requestAsync, requestAsyncParam, requestParam } from './request'
 export { requestNumberedPage, requestPage, type PageOf } from './pages'
 export {
-  isUploading,
   putVideoOnPhone,
   uploadCardAndIdFile,
   uploadFile,

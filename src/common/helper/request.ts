@@ -79,7 +79,7 @@ export async function login(data: object, loading = false): Promise<LoginAnswer>
   return answer as LoginAnswer
 }
 
-export function authorisedHeaders(token = getStorage('access_token')): Record<string, string> {
+export function authorisedHeaders(token: string): Record<string, string> {
   return { 'blade-auth': `bearer ${token}`, 'Access-Control-Max-Age': '1800' }
 }
 

@@ -59,11 +59,6 @@ export function putVideoOnPhone(
   return upload('put-videoOnPhone-file', file, { collectTime, type, projectName, projectId })
 }
 
-let running = 0
-
-/** Whether a file is on its way whose link a form may be waiting for. */
-export const isUploading = () => running > 0
-
 async function upload(
   endpoint: string,
   file: Blob,
@@ -76,11 +71,8 @@ async function upload(
   for (const [name, value] of Object.entries({ uid: '', token: '', ...fields }))
     form.append(name, String(value))
   const token = getStorage('access_token')
-  running += 1
   const url = `${baseIp}blade-resource/oss/endpoint/${endpoint}`
-  const { status, text } = await sendFile(url, authorisedHeaders(token), form, transportText).finally(
-    () => (running -= 1),
-  )
+  const { status, text } = await sendFile(url, authorisedHeaders(token), form, transportText)
   if (status !== 200) return fail('status', statusText(status))
   const reply = parseAnswer<{ success: boolean; code: number; msg: string; data: StoredFile }>(text)
   if (Number(reply?.code) === 401) return endSession(token, 'POST')

@@ -49,15 +49,15 @@ export function onBackPress(handler: () => void): void {
   onScopeDispose(() => backHandlers.delete(id))
 }
 
-let sending = false
+let sending = 0
 
 /** While this runs behind the waiting mask, the back key stays on the page: what was entered may be needed again. */
 export async function stayDuring<T>(send: () => Promise<T>): Promise<T> {
-  sending = true
+  sending += 1
   try {
     return await send()
   } finally {
-    sending = false
+    sending -= 1
   }
 }
 
