@@ -37,6 +37,18 @@ test('a sync brings the projects of a city or an area, and the default project i
   await expect(row(app, '选择项目')).toContainText(chosen.name)
 })
 
+test('the back key closes the list of regions, and leaves the app only after that', async ({ app, page }) => {
+  await app.logIn(people.worker, 'pages/my/home')
+  await app.shown.getByLabel('同步项目信息').click()
+  const wheel = page.locator('.van-picker:visible')
+  await expect(wheel).toBeVisible()
+  await page.goBack()
+  await expect(wheel).toBeHidden()
+  await expect(app.on('pages/my/home')).toBeVisible()
+  await page.goBack()
+  await expect(page).toHaveURL('about:blank')
+})
+
 test('a region without projects leaves none; a sync that fails leaves the old ones', async ({
   app,
   platform,

@@ -1,4 +1,5 @@
 import { watch } from 'vue'
+import { closeOverlay } from './overlay'
 import { isEntry, isTab, navigateTo, pageStack, topPage, urlOf } from './stack'
 import { pressBack } from './page'
 
@@ -7,7 +8,10 @@ import { pressBack } from './page'
  * an address opens its page.
  */
 
-/** Ids of the pages in the browser's history, from the bottom to the present entry. */
+/** The entry below all pages: from here the back key leaves the app, unless a dialog is open that it closes first. */
+const floor = -1
+
+/** Ids of the pages in the browser's history, from the floor to the present entry. */
 let shown: number[] = []
 /** The browser is on its way back to an earlier entry. */
 let travelling = false
@@ -17,8 +21,9 @@ let requested = ''
 export function followAddress(): void {
   const wanted = addressed()
   if (wanted && !isEntry(wanted.split('?')[0])) requested = wanted
-  shown = pageStack.value.map((page) => page.id)
-  history.replaceState({ page: shown.at(-1) }, '')
+  shown = [floor, ...pageStack.value.map((page) => page.id)]
+  history.replaceState({ page: floor }, '')
+  history.pushState({ page: shown.at(-1) }, '')
   addEventListener('popstate', onPopState)
   watch(
     pageStack,
@@ -39,8 +44,10 @@ function onPopState(event: PopStateEvent): void {
   const id = (event.state as { page?: number } | null)?.page
   const place = id === undefined ? -1 : shown.indexOf(id)
   if (place >= 0) {
+    const leaves = place === 0 && pageStack.value.length === 1
     shown = shown.slice(0, place + 1)
-    pressBack()
+    if (!leaves) pressBack()
+    else if (!closeOverlay()) return history.back()
   } else {
     // Somebody typed an address, or went forward to a page that has been closed.
     requested = addressed()
@@ -59,17 +66,17 @@ function openRequested(): void {
 
 function reconcile(): void {
   if (travelling) return
-  const pages = pageStack.value
-  let common = 0
-  while (common < shown.length && shown[common] === pages[common]?.id) common++
-  const keep = Math.max(1, Math.min(shown.length, pages.length > common ? common + 1 : common))
+  const wanted = [floor, ...pageStack.value.map(({ id }) => id)]
+  let common = 1
+  while (common < shown.length && shown[common] === wanted[common]) common++
+  const keep = Math.min(shown.length, wanted.length > common ? common + 1 : common)
   if (shown.length > keep) {
     travelling = true
     history.go(keep - shown.length)
     shown = shown.slice(0, keep)
     return
   }
-  for (const page of pages.slice(common)) {
+  for (const page of pageStack.value.slice(common - 1)) {
     const replaces = shown.length > common
     const address = `#/${urlOf(page)}`
     if (replaces) history.replaceState({ page: page.id }, '', address)

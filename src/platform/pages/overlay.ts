@@ -12,8 +12,9 @@ export function closeOverlay(): boolean {
   return !!target
 }
 
+/** What is on its way out doesn't count. */
 function lastSeen(selector: string): HTMLElement | undefined {
-  return [...document.querySelectorAll<HTMLElement>(selector)].findLast(
+  return [...document.querySelectorAll<HTMLElement>(`${selector}:not([class*='leave-active'])`)].findLast(
     (element) => element.getClientRects().length > 0,
   )
 }
