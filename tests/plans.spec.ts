@@ -8,7 +8,7 @@ const [inForest, repair] = [projects[0], projects[24]]
 async function chooseProject(app: App, { name, projectCode }: { name: string; projectCode: string }) {
   await app.shown.getByLabel('项目名称').click()
   await app.shown.getByPlaceholder('搜索项目名称或者编码').fill(projectCode)
-  await expect(app.shown.getByText(name)).toHaveCount(1)
+  await expect(app.shown.getByRole('button', { name: '选择' })).toHaveCount(1)
   await app.shown.getByRole('button', { name: '选择' }).click()
   await expect(app.shown.getByLabel('项目名称')).toHaveValue(name)
 }
