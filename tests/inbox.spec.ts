@@ -81,6 +81,17 @@ test('a list that did not load is asked for again with a tap, from its beginning
   await expect(cards).toContainText(projects[1].name)
 })
 
+test('who goes back from a page that loads and loads can go on at once', async ({ app, platform }) => {
+  await app.logIn()
+  platform.once('blade-flow/work/todo-list', () => new Promise(() => {}))
+  await app.shown.locator('.list-card').first().click()
+  await expect(app.on('pages/task/projecttasklist')).toBeVisible()
+  await expect(app.mask).toBeVisible()
+  await app.page.goBack()
+  await app.shown.getByRole('button', { name: '已办结' }).click()
+  await expect(app.on('pages/task/donetasklist')).toBeVisible()
+})
+
 test('a slow answer to an earlier search changes nothing', async ({ app, platform }) => {
   await app.logIn()
   const cards = app.shown.locator('.list-card')

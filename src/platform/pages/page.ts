@@ -1,5 +1,5 @@
 import { inject, onBeforeMount, onScopeDispose, ref, watch, type InjectionKey } from 'vue'
-import { shownTexts } from '@/platform/dialogs'
+import { hideLoading, shownTexts } from '@/platform/dialogs'
 import { closeOverlay } from './overlay'
 import { navigateBack, topPage, type Page } from './stack'
 
@@ -63,6 +63,8 @@ export async function stayDuring<T>(send: () => Promise<T>): Promise<T> {
 
 export function pressBack(): void {
   if (closeOverlay() || (sending && shownTexts.mask)) return
+  // What this page was waiting for doesn't hold up the page below.
+  hideLoading()
   const handler = topPage.value && backHandlers.get(topPage.value.id)
   if (handler) handler()
   else navigateBack()
