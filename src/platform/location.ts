@@ -6,14 +6,15 @@ export interface Place {
   longitude: number
 }
 
-/** Asks the phone where it is; fails when the user or the phone does not allow it. */
+/**
+ * Asks the phone where it is; fails when the user or the phone does not allow it. Where no satellite is in sight, what
+ * the mobile network knows, or the phone knew a few minutes ago, is near enough.
+ */
 export async function findPlace(): Promise<Place> {
-  const { coords } = await new Promise<GeolocationPosition>((resolve, reject) => {
-    navigator.geolocation.getCurrentPosition(resolve, reject, {
-      enableHighAccuracy: true,
-      timeout: 20_000,
-      maximumAge: 10_000,
-    })
+  const exact = { enableHighAccuracy: true, timeout: 20_000, maximumAge: 10_000 }
+  const { coords } = await askPhone(exact).catch((error: GeolocationPositionError) => {
+    if (error.code === error.PERMISSION_DENIED) throw error
+    return askPhone({ timeout: 10_000, maximumAge: 300_000 })
   })
   const [longitude, latitude] = gcoord.transform(
     [coords.longitude, coords.latitude],
@@ -21,6 +22,12 @@ export async function findPlace(): Promise<Place> {
     gcoord.GCJ02,
   )
   return { latitude: Number(latitude.toFixed(6)), longitude: Number(longitude.toFixed(6)) }
+}
+
+function askPhone(options: PositionOptions): Promise<GeolocationPosition> {
+  return new Promise((resolve, reject) => {
+    navigator.geolocation.getCurrentPosition(resolve, reject, options)
+  })
 }
 
 interface MapAnswer {
