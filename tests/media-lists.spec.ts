@@ -95,7 +95,11 @@ test('photos of the library go back in the order of ticking, and none after a ch
   })
 })
 
-test('photos that are only on the phone are uploaded when they are chosen', async ({ app, platform }) => {
+test('photos that are only on the phone are uploaded when they are chosen', async ({
+  app,
+  platform,
+  page,
+}) => {
   const uploads = 'blade-resource/oss/endpoint/put-img-file'
   await app.logIn(people.worker, 'pages/apps/photo')
   for (const number of [1, 2]) await app.capture(photo(number), () => tap(app, '添加照片'))
@@ -110,7 +114,11 @@ test('photos that are only on the phone are uploaded when they are chosen', asyn
   await tap(app, '选择(2)')
   await expect(app.toast('服务器异常请稍后再试')).toBeVisible()
   expect(await app.stored('temp_pic_paths')).toBeNull()
+  const arrive = platform.hold(uploads)
   await tap(app, '选择(2)')
+  await page.goBack()
+  await expect(app.mask).toContainText('照片上传中...')
+  arrive()
   await expect(app.on('pages/task/home')).toBeVisible()
   expect(((await app.stored('temp_pic_paths')) as string).split(',')).toHaveLength(2)
   // They stand in the user's own album only, as before.
