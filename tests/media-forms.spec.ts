@@ -131,6 +131,7 @@ test('a video is recorded, removed, and chosen from the library with its time', 
   expect(platform.sent('blade-resource/oss/endpoint/put-file')).toHaveLength(1)
   await groupOf(app, '现场视频').getByRole('button', { name: '删除视频' }).click()
   await app.dialog.getByRole('button', { name: '确定' }).click()
+  await expect(app.shown.locator('output')).toBeEmpty()
   await choose(app, '现场视频', '单位视频')
   await app.shown.getByRole('button', { name: '选择' }).last().click()
   await expect(groupOf(app, '现场视频').locator('video')).toHaveAttribute('src', /sample.mp4/)
