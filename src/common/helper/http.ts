@@ -37,12 +37,19 @@ export async function send(
   }
 }
 
+export interface Sending {
+  /** Tells the user that no answer came. */
+  transportText?: string
+  /** Hears how far it is, from 0 to 1. */
+  onProgress?: (done: number) => void
+}
+
 /** Sends a file, which may take long on a bad connection: only when it stops moving is it given up. */
 export async function sendFile(
   url: string,
   headers: Record<string, string>,
   form: FormData,
-  transportText = serverTrouble,
+  { transportText = serverTrouble, onProgress }: Sending,
 ): Promise<{ status: number; text: string }> {
   // `fetch` doesn't tell that an upload moves.
   const transfer = new XMLHttpRequest()
@@ -50,7 +57,10 @@ export async function sendFile(
   for (const [name, value] of Object.entries(headers)) transfer.setRequestHeader(name, value)
   const started = performance.now()
   transfer.timeout = timeOut
-  transfer.upload.onprogress = () => (transfer.timeout = performance.now() - started + timeOut)
+  transfer.upload.onprogress = ({ loaded, total }) => {
+    transfer.timeout = performance.now() - started + timeOut
+    onProgress?.(loaded / total)
+  }
   await new Promise((ended) => {
     transfer.onloadend = ended
     transfer.send(form)

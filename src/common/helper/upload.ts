@@ -1,7 +1,7 @@
 import { baseIp } from '@/common/settings'
 import { hideLoading, showLoading } from '@/platform/dialogs'
 import { getStorage } from '@/platform/storage'
-import { fail, parseAnswer, sendFile, serverTrouble, statusText } from './http'
+import { fail, parseAnswer, sendFile, serverTrouble, statusText, type Sending } from './http'
 import { authorisedHeaders, endSession } from './request'
 
 /** A file that the platform has stored; forms keep its link. */
@@ -11,9 +11,19 @@ export interface StoredFile {
 
 /** Stores a video, or a photo that needs no position. */
 export async function uploadFile(file: Blob): Promise<StoredFile> {
-  showLoading('附件上传中...')
+  const text = '附件上传中...'
+  showLoading(text)
   try {
-    return await upload('put-file', file, {}, `${serverTrouble}。`, `${serverTrouble}！`)
+    return await upload(
+      'put-file',
+      file,
+      {},
+      {
+        transportText: `${serverTrouble}。`,
+        refusalText: `${serverTrouble}！`,
+        onProgress: (done) => showLoading(`${text} ${Math.floor(done * 100)}%`),
+      },
+    )
   } finally {
     hideLoading()
   }
@@ -63,8 +73,7 @@ async function upload(
   endpoint: string,
   file: Blob,
   fields: Record<string, number | string>,
-  transportText = serverTrouble,
-  refusalText = serverTrouble,
+  { refusalText = serverTrouble, ...sending }: Sending & { refusalText?: string } = {},
 ): Promise<StoredFile> {
   const form = new FormData()
   form.append('file', file, file instanceof File ? file.name : `file.${file.type.split(/[/;]/)[1] ?? 'bin'}`)
@@ -72,7 +81,7 @@ async function upload(
     form.append(name, String(value))
   const token = getStorage('access_token')
   const url = `${baseIp}blade-resource/oss/endpoint/${endpoint}`
-  const { status, text } = await sendFile(url, authorisedHeaders(token), form, transportText)
+  const { status, text } = await sendFile(url, authorisedHeaders(token), form, sending)
   if (status !== 200) return fail('status', statusText(status))
   const reply = parseAnswer<{ success: boolean; code: number; msg: string; data: StoredFile }>(text)
   if (Number(reply?.code) === 401) return endSession(token, 'POST')
