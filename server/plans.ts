@@ -65,7 +65,7 @@ export function samplePlan(projectId: string) {
     repairTypeStr: textOf('repair_type', '1'),
     safetyriskType: '2',
     safetyriskTypeStr: textOf('safetyrisk_type', '2'),
-    repairContent: '铁塔1座，机房1间',
+    repairContent: '塔桅1座，机房1间',
     isAgain: '2',
     workerCompany: companies[1].id,
     workerCompanyName: companies[1].name,

@@ -57,7 +57,7 @@ const works = [
   { work: '新建角钢塔', buildType: '1', constructionType: '1' },
   { work: '新建楼面抱杆', buildType: '1', constructionType: '2' },
   { work: '改造拉线塔', buildType: '2', constructionType: '1' },
-  { work: '整治铁塔机房', buildType: '3', constructionType: '1' },
+  { work: '整治塔桅机房', buildType: '3', constructionType: '1' },
 ]
 const buildTypes: Record<string, string> = { 1: '新建', 2: '改造', 3: '维护整治' }
 
@@ -106,7 +106,7 @@ function makeProject(index: number): Project {
     safetyriskTypeStr: textOf('safetyrisk_type', safetyriskType),
     repairType,
     repairTypeStr: textOf('repair_type', repairType),
-    repairContent: repairType && '铁塔1座，机房1间',
+    repairContent: repairType && '塔桅1座，机房1间',
     acceptRequir: '1',
     acceptRequirName: '单站验收',
   }

@@ -26,7 +26,7 @@ export default flow({
       by: people.projectManager,
       project: 5,
       step: 'form',
-      record: { checkType: '2', checkTypeStr: '铁塔分部', superScene: people.supervisor.id },
+      record: { checkType: '2', checkTypeStr: '塔桅分部', superScene: people.supervisor.id },
     },
   ],
 })

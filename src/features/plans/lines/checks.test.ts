@@ -31,7 +31,7 @@ const answers: Plan = {
   orvexHeight: '45',
   repairType: '3',
   safetyriskType: '2',
-  repairContent: '铁塔1座',
+  repairContent: '塔桅1座',
   isCutoff: '1',
   isOltlibrary: '1',
   isAgain: '2',
