@@ -23,7 +23,7 @@ let coming = 0
 export async function holdSends(bring: () => Promise<void>): Promise<void> {
   coming += 1
   try {
-    await stayDuring(bring)
+    await bring()
   } finally {
     coming -= 1
   }

@@ -1,5 +1,6 @@
 import { baseIp } from '@/common/settings'
 import { hideLoading, showLoading } from '@/platform/dialogs'
+import { stayDuring } from '@/platform/pages'
 import { getStorage } from '@/platform/storage'
 import { fail, parseAnswer, sendFile, serverTrouble, statusText, type Sending } from './http'
 import { authorisedHeaders, endSession } from './request'
@@ -12,18 +13,14 @@ export interface StoredFile {
 /** Stores a video, or a photo that needs no position. */
 export async function uploadFile(file: Blob): Promise<StoredFile> {
   const text = '附件上传中...'
+  const sending = {
+    transportText: `${serverTrouble}。`,
+    refusalText: `${serverTrouble}！`,
+    onProgress: (done: number) => showLoading(`${text} ${Math.floor(done * 100)}%`),
+  }
   showLoading(text)
   try {
-    return await upload(
-      'put-file',
-      file,
-      {},
-      {
-        transportText: `${serverTrouble}。`,
-        refusalText: `${serverTrouble}！`,
-        onProgress: (done) => showLoading(`${text} ${Math.floor(done * 100)}%`),
-      },
-    )
+    return await stayDuring(() => upload('put-file', file, {}, sending))
   } finally {
     hideLoading()
   }

@@ -1,5 +1,6 @@
 import { hideLoading, showLoading, toastText } from '@/platform/dialogs'
 import { filePaths, keepFiles, readFile, removeFiles } from '@/platform/file-store'
+import { stayDuring } from '@/platform/pages'
 import { shrinkPhoto } from '@/platform/photos'
 import { compressVideo } from '@/platform/video'
 import { allMedia } from './media-table'
@@ -27,7 +28,7 @@ export async function compressRecording(recording: Blob, bitRate: number, text: 
   showLoading(text)
   try {
     const onProgress = (done: number) => showLoading(`${text} ${Math.round(done * 100)}%`)
-    const smaller = await compressVideo(recording, { bitRate, size: 1024, onProgress })
+    const smaller = await stayDuring(() => compressVideo(recording, { bitRate, size: 1024, onProgress }))
     if (!smaller) toastText('视频无法压缩，将使用原视频')
     return smaller ?? recording
   } finally {
