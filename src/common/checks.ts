@@ -1,4 +1,4 @@
-import { stayDuring } from '@/platform/pages'
+import { stayDuring, topPage, type Page } from '@/platform/pages'
 import { showToast } from './helper'
 
 /** A check of what was entered: when it fails, its text tells the user what is missing. */
@@ -17,15 +17,17 @@ export function showProblem(problem: string): void {
   first?.closest('.van-field')?.scrollIntoView({ block: 'start', behavior: 'smooth' })
 }
 
-let coming = 0
+/** The pages that a photo or video is on its way to, once for each. */
+const awaiting: (Page | undefined)[] = []
 
-/** Holds every send back while this runs: it brings a photo or video that the form would lack. */
+/** Holds back what the page on top would send while this runs: it brings a photo or video that the form would lack. */
 export async function holdSends(bring: () => Promise<void>): Promise<void> {
-  coming += 1
+  const page = topPage.value
+  awaiting.push(page)
   try {
     await bring()
   } finally {
-    coming -= 1
+    awaiting.splice(awaiting.indexOf(page), 1)
   }
 }
 
@@ -36,7 +38,7 @@ export async function holdSends(bring: () => Promise<void>): Promise<void> {
 export function sendOnce(busyText = ''): (send: () => Promise<boolean | void>) => Promise<void> {
   let taken = false
   return async (send) => {
-    if (coming) return showToast('照片或视频正在上传，请稍候再提交')
+    if (awaiting.includes(topPage.value)) return showToast('照片或视频正在上传，请稍候再提交')
     if (taken) return busyText ? showToast(busyText) : undefined
     taken = true
     try {
