@@ -4,6 +4,7 @@ import { serve, type ServerType } from '@hono/node-server'
 import { serveStatic } from '@hono/node-server/serve-static'
 import { Hono } from 'hono'
 import { compress } from 'hono/compress'
+import type { Certificate } from './certificate'
 import type { Platform } from './platform'
 
 export interface ServeOptions {
@@ -15,7 +16,7 @@ export interface ServeOptions {
   /** The folder of the built app. */
   root?: string
   /** Serves over HTTPS with this certificate. */
-  certificate?: { key: string; cert: string }
+  certificate?: Certificate
 }
 
 /** Serves the built app and the platform at one address. */
@@ -28,6 +29,11 @@ export async function serveApp(
   app.all('/api/*', (context) =>
     platform.answer(context.req.raw, new URL(context.req.url).pathname.slice('/api/'.length)),
   )
+  if (certificate) {
+    app.get('/packages/authority.crt', (context) =>
+      context.body(certificate.authority, 200, { 'Content-Type': 'application/x-x509-ca-cert' }),
+    )
+  }
   app.use('/assets/*', async (context, next) => {
     await next()
     context.header('Cache-Control', 'public, max-age=31536000, immutable')

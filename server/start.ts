@@ -1,8 +1,7 @@
-import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { networkInterfaces } from 'node:os'
 import { parseArgs } from 'node:util'
-import { generate } from 'selfsigned'
 import { build, createServer } from 'vite'
+import { certificateFor } from './certificate'
 import { people, demoPassword } from './people'
 import { createPlatform } from './platform'
 import { serveApp } from './serve'
@@ -26,7 +25,7 @@ if (values.dev) {
     port,
     hostname: '0.0.0.0',
     compress: true,
-    certificate: values.https ? await certificate() : undefined,
+    certificate: values.https ? await certificateFor(networkAddress()) : undefined,
   })
   announce(values.https ? `https://${networkAddress()}:${port}` : `http://localhost:${port}`)
 }
@@ -38,27 +37,5 @@ function announce(url: string): void {
 /** This machine as a phone in the same network reaches it. */
 function networkAddress(): string {
   const addresses = Object.values(networkInterfaces()).flatMap((list) => list ?? [])
-  return addresses.find(({ family, internal }) => family === 'IPv4' && !internal)?.address ?? 'localhost'
-}
-
-/** A certificate of its own, made once; a phone has to accept it by hand. */
-async function certificate(): Promise<{ key: string; cert: string }> {
-  const file = '.cache/certificate.json'
-  if (!existsSync(file)) {
-    const made = generate([{ name: 'commonName', value: networkAddress() }], {
-      extensions: [
-        { name: 'basicConstraints', cA: true },
-        {
-          name: 'subjectAltName',
-          altNames: [
-            { type: 2, value: 'localhost' },
-            { type: 7, ip: networkAddress() },
-          ],
-        },
-      ],
-    })
-    mkdirSync('.cache', { recursive: true })
-    writeFileSync(file, JSON.stringify({ key: made.private, cert: made.cert }), { mode: 0o600 })
-  }
-  return JSON.parse(readFileSync(file, 'utf8')) as { key: string; cert: string }
+  return addresses.find(({ family, internal }) => family === 'IPv4' && !internal)?.address ?? '127.0.0.1'
 }
