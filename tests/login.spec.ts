@@ -73,7 +73,7 @@ test('a login that another app hands over needs no tap, and holds until its user
   platform,
 }) => {
   const handedOver = { username: people.worker.account, password: demoPassword, code: '', isUserCode: 1 }
-  await page.goto(`${url}/?arguments=${encodeURIComponent(JSON.stringify(handedOver))}`)
+  await page.goto(`${url}/#arguments=${encodeURIComponent(JSON.stringify(handedOver))}`)
   await expect(app.on('pages/task/home')).toBeVisible()
   expect(page.url()).not.toContain('arguments')
   await app.tab('我的').click()
