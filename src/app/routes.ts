@@ -97,7 +97,7 @@ export const routes: Record<string, Route> = {
   'pages/apps/videoneselect': {},
   'pages/apps/videoselectOne': {},
   'pages/apps/projectchooselist': { title: '项目选择列表', list: true },
-  'pages/apps/all_project_select_list': { list: true },
+  'pages/apps/all_project_select_list': { title: '项目选择列表(所有)', list: true },
   'pages/apps/projectselect': { title: '项目列表', list: true },
   'pages/apps/worker_select': { title: '现场作业人员-非特种人员选择' },
   'pages/apps/worker_select_const': { title: '项目管理人员' },
@@ -162,7 +162,7 @@ export const routes: Record<string, Route> = {
   'pages/apps/jsgl/signin_in_list': {},
   'pages/apps/jsgl/signin_in_edit': {},
   'pages/apps/jsgl/signin_in_detail': {},
-  'pages/apps/jsgl/projectchooselist': { list: true },
+  'pages/apps/jsgl/projectchooselist': { title: '项目选择列表(建设)', list: true },
   'pages/apps/jsgl/facehood/jsgl_face_hood': {
     native: true,
     bar: { title: '人脸识别', right: '切换', size: 16 },
@@ -185,7 +185,7 @@ export const routes: Record<string, Route> = {
   'pages/apps/whgz/signin_in_list': {},
   'pages/apps/whgz/signin_in_edit': {},
   'pages/apps/whgz/signin_in_detail': {},
-  'pages/apps/whgz/projectchooselist': { list: true },
+  'pages/apps/whgz/projectchooselist': { title: '项目选择列表(维护)', list: true },
   'pages/apps/whgz/video/videoreport_eleven_handle': {},
   'pages/apps/whgz/video/video_check_list': {},
   'pages/apps/whgz/video/video_check_form': {
