@@ -1,3 +1,4 @@
+import { projects } from '../server/projects'
 import { expect, people, test, type App } from './app'
 
 const path = 'blade-user/update-password'
@@ -117,8 +118,8 @@ test('three requests that meet an ended session together open one login page, an
   platform,
 }) => {
   await logInAndWait(app)
-  await app.shown.locator('.list-card').last().click()
-  const warning = app.on('pages/task/projecttasklist').locator('.list-card', { hasText: 'AI智能预警' })
+  await app.openProject(projects[24])
+  const warning = app.taskCard('AI智能预警')
   await expect(warning).toBeVisible()
   const before = platform.received.length
   platform.expireTokens()
