@@ -69,7 +69,6 @@ export class App {
 
   /** Starts the app anew and logs its last user in without a connection. */
   async startOffline(): Promise<void> {
-    await expect.poll(() => this.page.evaluate(isPasswordKept)).toBe(true)
     await this.start()
     await expect(this.shown.getByPlaceholder('请输入密码')).not.toHaveValue('')
     await this.shown.getByRole('button', { name: '离线登录' }).click()
@@ -161,15 +160,4 @@ export class App {
   stored(key: string): Promise<unknown> {
     return this.page.evaluate((name) => JSON.parse(localStorage.getItem(name) ?? 'null') as unknown, key)
   }
-}
-
-/** Whether the phone has written down the password of the last login, which it does after the login. */
-function isPasswordKept(): Promise<boolean> {
-  return new Promise((tell) => {
-    const opening = indexedDB.open('secure')
-    opening.onsuccess = () => {
-      const count = opening.result.transaction('secrets').objectStore('secrets').count('passwd')
-      count.onsuccess = () => tell(count.result > 0)
-    }
-  })
 }

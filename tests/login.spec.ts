@@ -83,13 +83,21 @@ test('a login that another app hands over needs no tap, and holds until its user
   expect(platform.sent('blade-auth/oauth/token')).toHaveLength(1)
 })
 
-test('a phone without any room left lets its user in', async ({ app, page }) => {
+test('a phone without any room left lets its user in, and offers nobody the password of the one before', async ({
+  app,
+  page,
+}) => {
+  await app.logIn(people.worker)
   await page.addInitScript(() => {
     IDBObjectStore.prototype.put = () => {
       throw new DOMException('full', 'QuotaExceededError')
     }
   })
   await app.logIn()
+  await app.start()
+  await app.shown.getByPlaceholder('请输入密码').fill(demoPassword)
+  await app.shown.getByRole('button', { name: '离线登录' }).click()
+  await expect(app.toast('至少联网登录->我的->同步项目一次！')).toBeVisible()
 })
 
 test('an ended session leaves the ways to capture to who works offline', async ({ app, platform }) => {

@@ -12,13 +12,9 @@ interface Sealed {
   text: ArrayBuffer
 }
 
-/** Keeps a secret: it can be read at once, and is written to the phone meanwhile. */
-export function setSecret(name: string, text: string): void {
+export async function setSecret(name: string, text: string): Promise<void> {
   untilClosed.set(name, text)
-  if (crypto.subtle) void write(name, text)
-}
-
-async function write(name: string, text: string): Promise<void> {
+  if (!crypto.subtle) return
   try {
     const iv = crypto.getRandomValues(new Uint8Array(12))
     const key = await deviceKey()
@@ -26,6 +22,8 @@ async function write(name: string, text: string): Promise<void> {
     await set(name, { iv, text: sealed } satisfies Sealed, store)
   } catch (error) {
     console.warn('secret not kept', error)
+    // The one before it may be somebody else's.
+    await del(name, store).catch(() => undefined)
   }
 }
 

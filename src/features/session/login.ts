@@ -41,7 +41,7 @@ export async function logIn({ username, password, code, isUserCode }: Credential
   const returned = getStorage('user_id') === answer.user_id
   keepSession(answer)
   setStorage('username', username)
-  setSecret(rememberedPassword, password)
+  await setSecret(rememberedPassword, password)
   return returned
 }
 
