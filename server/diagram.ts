@@ -3,10 +3,10 @@ export function drawProcess(steps: { name: string; present: boolean }[]): Respon
   const pace = 66
   const boxes = steps.map(({ name, present }, index) => {
     const top = 46 + index * pace
-    const [fill, text] = present ? ['#f43f3b', '#fff'] : ['#fff', '#16181d']
+    const [fill, ink] = present ? ['#fff1f0', '#d92c28'] : ['#fff', '#4b5160']
     return `<path d="M180 ${top - 22}v18" stroke="#4b5160" marker-end="url(#tip)"/>
-<rect x="40" y="${top}" width="280" height="42" rx="8" fill="${fill}" stroke="${present ? fill : '#4b5160'}"/>
-<text x="180" y="${top + 27}" fill="${text}">${name}</text>`
+<rect x="40" y="${top}" width="280" height="42" fill="${fill}" stroke="${ink}"/>
+<text x="180" y="${top + 27}" fill="${ink}">${name}</text>`
   })
   const end = 46 + steps.length * pace
   return drawing(
@@ -15,7 +15,7 @@ export function drawProcess(steps: { name: string; present: boolean }[]): Respon
     `<defs><marker id="tip" refX="5" refY="3" markerWidth="6" markerHeight="6" orient="auto"><path d="M0 0 6 3 0 6z" fill="#4b5160"/></marker></defs>
 <g font-family="sans-serif" font-size="16" text-anchor="middle" stroke-width="1.5">
 <circle cx="180" cy="13" r="10" fill="#fff" stroke="#4b5160"/>
-${boxes.join('\n').replaceAll('<text', '<text stroke="none"')}
+${boxes.join('\n')}
 <path d="M180 ${end - 22}v18" stroke="#4b5160" marker-end="url(#tip)"/>
 <circle cx="180" cy="${end + 11}" r="10" fill="#4b5160"/>
 </g>`,
