@@ -33,7 +33,7 @@ import './context'
  *     <template>
  *       <TaskPage v-slot="{ record }" :task="task" title="(建设)取消作业计划" :actions="actions">
  *         <RecordRows :record="record" :rows="rows" />
- *         <van-field v-model="record.auditCause" label="审核意见" placeholder="处理意见" type="textarea" />
+ *         <OpinionField v-model="record.auditCause" label="审核意见" placeholder="处理意见" />
  *       </TaskPage>
  *     </template>
  *
@@ -75,10 +75,17 @@ export interface Task<R> {
   /** Missing until it has arrived; what the user enters is written into it. */
   record: R | undefined
   readonly failed: boolean
-  /** Loads the record again, or for the first time on a page that learns its `businessId` late. */
+  /** Loads the record again, or for the first time on a page that learns its `businessId` late; what was entered stays. */
   load: () => Promise<void>
   act: (action: TaskAction<R>) => Promise<void>
   transfer: (userId: string) => Promise<void>
+}
+
+/** What was entered, and for which task: pages that no inbox opened find the id of an earlier task in storage. */
+interface Draft<R> {
+  taskId: string
+  businessId: string
+  entered: Partial<R>
 }
 
 /**
@@ -99,31 +106,30 @@ export function useTask<R extends object>(detail: string, busy = '任务已提�
     failed: false,
     load,
     act,
-    transfer,
+    transfer: transferTask,
   }) as Task<R> & { failed: boolean }
 
   /** The record as it came. */
   let arrived: Partial<R> = {}
   /** What was entered before the phone ended the app, until the record is there to take it. */
-  let left: { taskId: string; entered: Partial<R> } | undefined = useDraft(
-    () => left ?? { taskId: task.taskId, entered: changedFields(task.record, arrived) },
-  )
+  let left: Draft<R> | undefined = useDraft(() => left ?? draft())
 
   onShow(() => (task.record ? undefined : load()))
 
+  function draft(): Draft<R> {
+    return { taskId: task.taskId, businessId: task.businessId, entered: changedFields(task.record, arrived) }
+  }
+
   async function load() {
-    if (!task.businessId) return
-    const key = detail.startsWith('blade-desk/process/') ? 'businessId' : 'id'
     task.failed = false
-    try {
-      const record = await newest(request<R | null>(detail, { [key]: task.businessId }))
-      arrived = structuredClone(record) ?? {}
-      if (record && left?.taskId === task.taskId) Object.assign(record, left.entered)
+    const record = await newest(fetchRecord<R>(detail, task.businessId))
+    if (record) {
+      const { entered } = left?.taskId === task.taskId && left.businessId === task.businessId ? left : draft()
       left = undefined
-      task.record = record ?? undefined
-    } finally {
-      task.failed = !task.record
+      arrived = structuredClone(record)
+      task.record = { ...record, ...entered }
     }
+    task.failed = !task.record
   }
 
   async function act({ checks = [], before, send, after, run = () => leave() }: TaskAction<R>) {
@@ -132,17 +138,17 @@ export function useTask<R extends object>(detail: string, busy = '任务已提�
     const problem = firstProblem(record, checks)
     if (problem) return showProblem(problem)
     if ((await before?.(record)) === false) return
-    if (!send) return void (await run(record))
-    await once(async () => {
-      const { taskId, processInstanceId } = task
-      const completion = { taskId, processInstanceId, ...send(record) }
-      await request('blade-flow/work/complete-task', completion, 'POST', true)
-      showToast('操作成功')
-      void (after ?? goBack)(leave)
-    })
+    await (send ? once(() => completeTask(send(record), after)) : run(record))
   }
 
-  async function transfer(userId: string) {
+  async function completeTask(completion: Completion, after = goBack) {
+    const { taskId, processInstanceId } = task
+    await request('blade-flow/work/complete-task', { taskId, processInstanceId, ...completion }, 'POST', true)
+    showToast('操作成功')
+    void after(leave)
+  }
+
+  async function transferTask(userId: string) {
     await once(async () => {
       const { taskId, processInstanceId } = task
       await requestParam('blade-flow/work/transfer-task', { userId, taskId, processInstanceId }, 'POST', true)
@@ -152,6 +158,13 @@ export function useTask<R extends object>(detail: string, busy = '任务已提�
   }
 
   return task
+}
+
+/** Null when the record didn't come; the user has been told why. */
+async function fetchRecord<R>(detail: string, businessId: string): Promise<R | null> {
+  if (!businessId) return null
+  const query = detail.startsWith('blade-desk/process/') ? { businessId } : { id: businessId }
+  return request<R | null>(detail, query).catch(() => null)
 }
 
 function changedFields<R extends object>(record: R | undefined, before: Partial<R>): Partial<R> {
