@@ -5,6 +5,10 @@ import { expect, people, test, type App } from './app'
 
 const projectList = 'blade-flow/work/todo-project-list-v2'
 const complete = 'blade-flow/work/complete-task'
+const warning = 'blade-desk/process/projectaiimgreport/detail'
+const history = 'blade-flow/process/history-flow-list'
+const preTask = 'blade-flow/work/pre-task'
+const unavailable = () => new Response('', { status: 503 })
 const data = (value: unknown) => Response.json({ code: 200, msg: '', data: value })
 
 const badge = (app: App, tab: string) => app.tab(tab).locator('.van-badge')
@@ -23,6 +27,30 @@ const waitingProjects = (platform: Platform) =>
   ).size
 
 const search = (app: App) => app.shown.getByRole('button', { name: '搜索' }).click()
+
+/** Lets a held answer go, and waits until the app has had its turn with it. */
+async function deliver({ page }: App, address: string, letGo: () => void) {
+  const answered = page.waitForResponse((response) => response.url().includes(address))
+  letGo()
+  await (await answered).finished()
+  await page.evaluate(() => new Promise((done) => requestIdleCallback(done)))
+}
+
+/** The app is put away and comes back. */
+const lookAway = ({ page }: App) =>
+  page.evaluate(async () => {
+    for (const value of ['hidden', 'visible']) {
+      Object.defineProperty(document, 'visibilityState', { value, configurable: true })
+      document.dispatchEvent(new Event('visibilitychange'))
+      await new Promise(requestAnimationFrame)
+    }
+  })
+
+async function openWarning(app: App) {
+  await app.logIn()
+  await app.openProject(warned)
+  await app.taskCard('AI智能预警').click()
+}
 
 test('the tabs show how much waits: 99 as it is, more as 99+, nothing for nothing', async ({
   app,
@@ -67,7 +95,6 @@ test('a list that did not load is asked for again with a tap, from its beginning
   app,
   platform,
 }) => {
-  const unavailable = () => new Response('', { status: 503 })
   const retry = app.shown.getByText('加载失败，点击重试')
   const cards = app.shown.locator('.list-card')
   platform.once(projectList, unavailable)
@@ -97,18 +124,12 @@ test('a slow answer to an earlier search changes nothing', async ({ app, platfor
   const cards = app.shown.locator('.list-card')
   await expect(cards).toHaveCount(20)
   const field = app.shown.getByPlaceholder('请输入项目名称搜索')
-  let answerFirst = () => {}
-  platform.once(projectList, async (usual) => {
-    await new Promise<void>((resolve) => (answerFirst = resolve))
-    return usual()
-  })
+  const answerFirst = platform.hold(projectList)
   await field.fill('乙')
+  await expect.poll(() => platform.sent(projectList).at(-1)?.fields.projectName).toBe('乙')
   await field.fill(projects[1].name)
   await expect(cards).toHaveCount(1)
-  const answered = app.page.waitForResponse((response) => response.url().includes(encodeURIComponent('乙')))
-  answerFirst()
-  await (await answered).finished()
-  await app.page.waitForTimeout(100)
+  await deliver(app, encodeURIComponent('乙'), answerFirst)
   await expect(cards).toHaveCount(1)
   await expect(cards).toContainText(projects[1].name)
   await expect(badge(app, '待办任务')).toHaveText('1')
@@ -118,12 +139,12 @@ test('a warning is decided, refused once, leaves the inbox and can be read again
   app,
   platform,
 }) => {
-  await app.logIn()
-  await app.openProject(warned)
-  await app.taskCard('AI智能预警').click()
+  await openWarning(app)
   const page = app.on('pages/task/projectaiimgreport_handle')
   await expect(page).toContainText('未带安全帽')
-  await expect(page).toContainText('林悦 在 [')
+  expect(platform.sent(warning)[0].fields).toEqual({ businessId: await app.stored('businessId') })
+  const ownStep = app.shown.getByRole('listitem').last()
+  await expect(ownStep).toHaveText(/^林悦 在 \[[\d: -]+\] 开始处理 \[处理AI预警\] 环节\s*$/)
   await page.getByRole('button', { name: '提交' }).click()
   await expect(app.toast('请输入处理意见')).toBeVisible()
 
@@ -152,7 +173,8 @@ test('a warning is decided, refused once, leaves the inbox and can be read again
   await app.taskCard('AI智能预警').click()
   const finished = app.on('pages/task/projectaiimgreport_handle_detail')
   await expect(finished).toContainText('已要求佩戴安全帽')
-  await expect(finished).toContainText('结束时间:')
+  await expect(ownStep).toHaveText(/^林悦 在 .+ 环节\s*任务历时 \[.+\]结束时间: \[[\d: -]+\]$/)
+  await expect(finished.getByRole('group', { name: '预警图片' }).getByRole('button')).toHaveCount(2)
   await expect(finished.getByRole('textbox')).toHaveCount(0)
   await expect(finished.getByRole('button', { name: '转派' })).toBeHidden()
   await finished.getByRole('button', { name: '关闭' }).click()
@@ -162,10 +184,9 @@ test('a warning is decided, refused once, leaves the inbox and can be read again
 test('an opinion is seen while it is typed on a small phone, and outlives the end of the app', async ({
   app,
   page,
+  platform,
 }) => {
-  await app.logIn()
-  await app.openProject(warned)
-  await app.taskCard('AI智能预警').click()
+  await openWarning(app)
   const opinion = app.shown.getByPlaceholder('处理意见')
   await expect(opinion).toBeVisible()
   await page.setViewportSize({ width: 320, height: 300 })
@@ -176,6 +197,90 @@ test('an opinion is seen while it is typed on a small phone, and outlives the en
   await page.reload()
   await app.enter()
   await expect(opinion).toHaveValue('已整改')
+
+  // The same page on another record gets nothing of it, although storage still names the same task.
+  const { process } = workflow(platform)
+    .open(people.areaManager.id)
+    .find(({ process }) => process.flow.key === 'ProjectAiImgReport' && process.project !== warned)!
+  await page.evaluate((id) => localStorage.setItem('businessId', JSON.stringify(id)), process.record.id)
+  await page.reload()
+  await app.enter()
+  await expect(app.shown).toContainText(process.project.name)
+  await expect(opinion).toHaveValue('')
+})
+
+test('record, history and diagram each come by themselves, and can be asked for again', async ({
+  app,
+  platform,
+}) => {
+  const submit = app.shown.getByRole('button', { name: '提交' })
+  const retry = app.shown.getByRole('button', { name: '点击重试' })
+  const steps = app.shown.getByRole('listitem')
+  platform.once(warning, unavailable)
+  await openWarning(app)
+  await expect(retry).toHaveCount(1)
+  await expect(steps).toHaveCount(2)
+  await expect(submit).toBeHidden()
+
+  // An answer that a later question has overtaken is no failure.
+  const answerFirst = platform.hold(warning)
+  const answerSecond = platform.hold(warning)
+  await retry.click()
+  await expect.poll(() => platform.sent(warning).length).toBe(2)
+  await lookAway(app)
+  await deliver(app, warning, answerFirst)
+  await expect(retry).toBeHidden()
+  answerSecond()
+  await expect(submit).toBeVisible()
+
+  await app.page.goBack()
+  platform.once(history, unavailable)
+  platform.once('blade-flow/process/diagram-view', unavailable)
+  await app.taskCard('AI智能预警').click()
+  await app.shown.getByPlaceholder('处理意见').fill('已整改')
+  await expect(retry).toHaveCount(2)
+  await retry.first().click()
+  await expect(steps).toHaveCount(2)
+  await expect(app.shown.getByRole('img', { name: '流程图' })).toHaveJSProperty('naturalWidth', 360)
+  await expect(app.shown.getByPlaceholder('处理意见')).toHaveValue('已整改')
+})
+
+test('finished tasks load on by their number, and a kind without a page opens nothing', async ({
+  app,
+  platform,
+}) => {
+  const running = workflow(platform)
+  const { id } = people.areaManager
+  const decided = running.open(id).filter(({ process }) => /AiImg|VideoReport/.test(process.flow.key))
+  for (const task of decided)
+    running.complete(id, { taskId: task.id, processInstanceId: task.process.id, flag: 'ok' })
+  await app.logIn(people.areaManager, 'pages/task/donetasklist')
+  const cards = app.shown.locator('.list-card')
+  for (const count of [10, 20]) await cards.nth(count - 1).scrollIntoViewIfNeeded()
+  await expect(cards).toHaveCount(decided.length)
+  expect(platform.sent('blade-flow/work/done-list').map(({ fields }) => fields)).toEqual(
+    ['1', '2', '3'].map((pageNum) => ({ projectName: '', pageNum })),
+  )
+
+  await app.shown.getByPlaceholder('请输入项目名称').fill(projects[1].name)
+  await expect(cards).toHaveCount(1)
+  await app.taskCard('远程会审').click()
+  expect([await app.stored('category'), await app.stored('taskId')]).toEqual(['flow_15', null])
+  await expect(app.on('pages/task/donetasklist')).toBeVisible()
+})
+
+test('a project without an id opens nothing, an unannounced inspection its own list', async ({
+  app,
+  platform,
+}) => {
+  const records = [{ name: '未入库项目' }, { ...projects[0], name: '飞行检查', fType: 'Y' }]
+  platform.once(projectList, () => data({ records, total: 2 }))
+  await app.logIn()
+  await app.taskCard('未入库项目').click()
+  await expect(app.taskCard('飞行检查')).toHaveText(/^飞行检查\s*点击进入查看具体待办任务\s*办理$/)
+  await app.taskCard('飞行检查').getByRole('button', { name: '办理' }).click()
+  await expect(app.on('pages/apps/flight/task/flight_process_todo')).toBeVisible()
+  expect(await app.stored('PROJECT_ID_TEMP')).toBeNull()
 })
 
 test('a task that is handed to a colleague waits in the inbox there', async ({ app, platform }) => {
@@ -183,11 +288,7 @@ test('a task that is handed to a colleague waits in the inbox there', async ({ a
   await app.openProject(warned)
 
   // Nobody can be chosen before the candidates are there.
-  let answer = () => {}
-  platform.once('blade-user/choosepage', async (usual) => {
-    await new Promise<void>((resolve) => (answer = resolve))
-    return usual()
-  })
+  const answer = platform.hold('blade-user/choosepage')
   await app.taskCard('AI智能预警').click()
   const transfer = app.shown.getByRole('button', { name: '转派' })
   const picker = app.page.locator('.van-picker')
@@ -215,21 +316,38 @@ test('an acceptance is watched after the checks of the people on site', async ({
   const task = app.taskCard('监理旁站')
   await task.click()
   await expect(app.toast('请先完成施工、现场作业人员-特种人员检查,才能进行验收旁站')).toBeVisible()
+  for (const [result, missing] of [
+    [2, '请先完成现场作业人员-特种人员检查,才能进行验收旁站'],
+    ['3', '请先完成施工人员检查,才能进行验收旁站'],
+  ] as const) {
+    platform.once(preTask, () => data(result))
+    await task.click()
+    await expect(app.toast(missing)).toBeVisible()
+  }
+  expect(platform.sent(preTask)[0].text).toBe(`projectId=${accepted.id}`)
+
+  // Coming back to the app lifts the mask; who has tapped another task since isn't taken to this one's page.
+  let answer = platform.hold(preTask, () => data(0))
+  await task.click()
+  await expect(app.mask).toBeVisible()
+  await lookAway(app)
+  await app.taskCard('旁站计划通知').click()
+  await expect(app.on('pages/task/standapply_handle')).toBeVisible()
+  await app.page.goBack()
+  await expect(task).toBeVisible()
+  await deliver(app, preTask, answer)
+  await expect(app.on('pages/task/projecttasklist')).toBeVisible()
 
   // Who has gone back in the meantime isn't taken to the task.
-  let answer = () => {}
-  const late = new Promise<void>((resolve) => (answer = resolve))
-  platform.once('blade-flow/work/pre-task', () => late.then(() => data(0)))
+  answer = platform.hold(preTask, () => data(0))
   await task.click()
   await expect(app.mask).toBeVisible()
   await app.page.goBack()
-  const answered = app.page.waitForResponse(/pre-task/)
-  answer()
-  await answered
+  await deliver(app, preTask, answer)
   await app.shown.getByRole('button', { name: accepted.name }).click()
   await expect(task).toBeVisible()
 
-  platform.once('blade-flow/work/pre-task', () => data(0))
+  platform.once(preTask, () => data(0))
   await task.click()
   await expect(app.on('pages/task/supervisorreport_handle')).toBeVisible()
   await app.page.goBack()
