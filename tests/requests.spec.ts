@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs'
 import { projects } from '../server/projects'
 import { expect, people, test, type App } from './app'
 
@@ -61,6 +62,43 @@ test('no connection and no answer in time end alike', async ({ app, platform, pa
   await page.clock.runFor(60_000)
   await expect(app.toast('服务器异常请稍后再试')).toBeVisible()
   await expect(app.mask).toBeHidden()
+})
+
+test('an upload that fails ends in its text, and lifts its mask', async ({ app, platform, context }) => {
+  const picture = { name: 'me.png', mimeType: 'image/png', buffer: readFileSync('public/static/icon.png') }
+  const upload = async (text: string) => {
+    await app.capture(picture, () => app.shown.getByText('头像', { exact: true }).click())
+    await expect(app.toast(text)).toHaveText(text)
+    await expect(app.mask).toBeHidden()
+  }
+  await app.logIn(undefined, 'pages/my/Individuals')
+  for (const [answer, text] of [
+    [() => Response.json({ success: false, msg: '文件过大' }), '文件过大'],
+    [() => Response.json({ success: false }), '服务器异常请稍后再试！'],
+    [() => status(400, '参数有误'), '未知错误请稍后重试'],
+    [html, '服务器异常请稍后再试！'],
+  ] as const) {
+    platform.once('blade-resource/oss/endpoint/put-file', answer)
+    await upload(text)
+  }
+  await context.setOffline(true)
+  await upload('服务器异常请稍后再试。')
+  expect(platform.sent('blade-user/update-info')).toHaveLength(0)
+})
+
+test('a question that is asked again does not wait behind the one that hangs', async ({
+  app,
+  platform,
+  page,
+}) => {
+  const list = 'blade-flow/work/done-list'
+  await app.logIn()
+  platform.hold(list)
+  await app.open('pages/task/donetasklist')
+  await expect.poll(() => platform.sent(list)).toHaveLength(1)
+  await page.goBack()
+  await app.open('pages/task/donetasklist')
+  await expect.poll(() => platform.sent(list)).toHaveLength(2)
 })
 
 /** Logs in and waits until the to-do tab has all its answers: none of them is there to meet the ended session. */

@@ -28,7 +28,8 @@ export async function send(
   const limit = new AbortController()
   const timer = setTimeout(() => limit.abort(), timeOut)
   try {
-    const response = await fetch(url, { ...init, signal: limit.signal })
+    // Through its cache, a browser lets a repeated question wait behind the earlier one that hangs.
+    const response = await fetch(url, { ...init, cache: 'no-store', signal: limit.signal })
     return { status: response.status, text: await response.text() }
   } catch {
     return fail('transport', transportText)
