@@ -21,7 +21,7 @@ export interface MeetingRow {
 }
 
 /** A meeting as its list hands it on. */
-export const meetingOf = (row: MeetingRow): Meeting => ({
+export const meetingOf = (row: MeetingRow, title = getTypeName(row.checkType)): Meeting => ({
   videoOnlineId: row.id,
   projectId: row.projectId,
   projectName: row.projectName,
@@ -30,7 +30,7 @@ export const meetingOf = (row: MeetingRow): Meeting => ({
   checkType: row.checkType,
   roomNum: row.roomNum,
   status: row.status,
-  title: getTypeName(row.checkType),
+  title,
 })
 
 /** What a tap on a meeting does: it opens a page, enters the room, tells why it doesn't, or nothing. */
