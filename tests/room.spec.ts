@@ -157,6 +157,34 @@ test('a room lets in only the person whom the signature names, and only once', a
   await expect(other.shown.getByText('已进入会议室，等待其他人加入')).toBeVisible()
 })
 
+test('who hangs up is gone for the others, and the camera is off', async ({ app, other, platform }) => {
+  await join(app, platform, people.areaManager)
+  await join(other, platform, people.supervisor)
+  await expectMoving(pictureOf(app, people.supervisor))
+  const devices = await pictureOf(other, { account: '我' }).evaluateHandle((video: HTMLVideoElement) =>
+    (video.srcObject as MediaStream).getTracks(),
+  )
+  await other.shown.getByRole('button', { name: '挂断' }).click()
+  await expect(other.on('pages/task/home')).toBeVisible()
+  await expect(pictureOf(app, people.supervisor)).toBeHidden()
+  expect(await devices.evaluate((tracks) => tracks.map(({ readyState }) => readyState))).toEqual([
+    'ended',
+    'ended',
+  ])
+})
+
+test('the seventh person is told that the room is full', async ({ app, platform }) => {
+  const all = platform.state(rooms)
+  platform.once('videoroom/enter', (usual) => {
+    for (const userId of 'abcdef') {
+      all.enter({ appId: all.appId, appKey: all.signatureFor(roomNum, userId), roomId: roomNum, userId })
+    }
+    return usual()
+  })
+  await join(app, platform, people.supervisor)
+  await expect(app.shown.getByText('会议室已满，最多6人同时视频')).toBeVisible()
+})
+
 test('the form floats over the video and keeps what was typed while it is put away', async ({
   app,
   other,

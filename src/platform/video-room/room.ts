@@ -85,7 +85,7 @@ export class Room {
     const old = this.own.value.getVideoTracks().at(0)
     const picture = await openOtherCamera(old)
     this.switching = false
-    if (!picture) return this.loseCamera()
+    if (!picture) return old && this.loseCamera()
     this.use(new MediaStream([...this.own.value.getAudioTracks(), picture]))
     if (old) for (const { link } of this.guests.values()) link.replacePicture(picture)
     else this.enterAnew()
