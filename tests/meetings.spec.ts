@@ -1,6 +1,5 @@
-import type { Browser } from '@playwright/test'
 import { createMeeting, meetingsOf } from '../server/meetings'
-import { App, expect, people, test } from './app'
+import { type App, expect, people, test } from './app'
 
 test.use({ permissions: ['geolocation'], geolocation: { latitude: 26.1387, longitude: 104.2531 } })
 
@@ -8,21 +7,18 @@ const { areaManager, projectManager, supervisor } = people
 const room = 'pages/task/videoonline/liveroom_with_from'
 const formPage = (number: string) => `pages/task/videofom/videoreport_${number}_handle`
 
-/** The app on somebody else's phone. */
-async function anotherPhone(browser: Browser, url: string): Promise<App> {
-  return new App(await (await browser.newContext()).newPage(), url)
-}
-
 /** The meetings of a list in this state, of one creator or of all. */
 const meetingIn = (app: App, status: string, creator = '') =>
   app.shown.getByRole('article').filter({ hasText: status }).filter({ hasText: creator })
 
 async function chooseParticipant(app: App, party: string, name: string) {
-  await app.shown.getByText('参会人员：').click()
+  // Where names can't be typed, the whole line opens the choice.
+  const names = app.shown.getByPlaceholder('请选择参会人员')
+  await ((await names.isEditable()) ? app.shown.getByRole('button', { name: '选择参会人员' }) : names).click()
   await app.shown.getByRole('tab', { name: party }).click()
   await app.shown.getByText(name).click()
   await app.shown.getByRole('button', { name: '确定' }).click()
-  await expect(app.shown.getByPlaceholder('请选择参会人员')).toHaveValue(name)
+  await expect(names).toHaveValue(name)
 }
 
 interface Road {
@@ -35,6 +31,8 @@ interface Road {
   start: string
   notStarted: string
   form: object
+  /** How often the page asks whether the meeting still runs. */
+  statusAsked: number
   /** What stands in the in-meeting form. */
   read: string[]
   opinionNames: string[]
@@ -70,6 +68,7 @@ const roads: Road[] = [
       offsetDistance: 1.5008,
       otherInstructions: '吊车从村东进场',
     },
+    statusAsked: 1,
     read: ['需求经度:', '104.2531', '外电引入（选填）', '吊车从村东进场'],
     opinionNames: ['checkType', 'projectId', 'remark', 'result', 'roomNum', 'userId', 'videoOnlineId'],
     dialogs: [nextStep],
@@ -93,6 +92,7 @@ const roads: Road[] = [
     start: 'deliverCheck',
     notStarted: '发起会议失败!',
     form: { checkDate: '2026-05-06', eightReview: '4.2欧', checkConclusion: '同意交付' },
+    statusAsked: 1,
     read: ['交付验收日期:', '2026-05-06', '接地', '4.2欧', '同意交付'],
     opinionNames: ['checkType', 'projectId', 'remark', 'result', 'roomNum', 'userId', 'videoOnlineId'],
     dialogs: ['任务已结束！'],
@@ -106,6 +106,7 @@ const roads: Road[] = [
     start: 'videoRemote',
     notStarted: '发起会议失败!',
     form: { remarks: '核查场地恢复情况' },
+    statusAsked: 0,
     read: ['会议内容', '核查场地恢复情况'],
     opinionNames: ['checkType', 'projectId', 'remark', 'result', 'roomNum', 'userId'],
     dialogs: ['确定关闭会议吗？'],
@@ -116,8 +117,7 @@ for (const road of roads) {
   test(`${road.name}: filled in, started, judged by a participant and ended`, async ({
     app,
     platform,
-    browser,
-    url,
+    other: guest,
   }) => {
     test.slow()
     const startPath = `orvex/videoonline/${road.start}-start-process`
@@ -152,7 +152,6 @@ for (const road of roads) {
       joinUsers: supervisor.id,
     })
     expect(platform.sent('orvex/videoonline/start')[0].body).toEqual({ id, projectId, checkType, roomNum })
-    expect([await app.stored('startType'), await app.stored('status')]).toEqual(['1', '1'])
 
     // Who called the meeting reads the form and gives no opinion.
     await app.on(room).getByRole('button', { name: '查看' }).click()
@@ -162,9 +161,9 @@ for (const road of roads) {
     await expect(app.page.getByText(road.read[0], { exact: true })).toBeHidden()
     await app.shown.getByRole('button', { name: '返回' }).click()
     await expect(app.on(formPage(road.page))).toBeVisible()
-    expect(await app.stored('startType')).toBeNull()
+    await expect(app.shown.getByRole('button', { name: '进入会议' })).toBeVisible()
+    await expect(start).toBeHidden()
 
-    const guest = await anotherPhone(browser, url)
     await guest.logIn(supervisor, 'pages/apps/home')
     await guest.shown.getByRole('button', { name: road.entry }).click()
     await meetingIn(guest, '会议中', areaManager.name).click()
@@ -189,8 +188,90 @@ for (const road of roads) {
     await expect(meetingIn(app, '会议中')).toHaveCount(1)
     const [closed] = platform.sent('orvex/videoonline/closeVideo')
     expect(closed.body).toEqual({ id, projectId, checkType, roomNum, status: 2 })
+    expect(platform.sent('orvex/videoonline/detail')).toHaveLength(road.statusAsked)
   })
 }
+
+test('surveys are searched on demand, remote checks with every letter', async ({ app, platform }) => {
+  const asked = () => platform.sent('orvex/videoonline/chatroom-list').map(({ fields }) => fields)
+  const cards = app.shown.getByRole('article')
+  const text = app.shown.getByRole('searchbox')
+  const search = app.shown.getByRole('button', { name: '搜索' })
+  await app.logIn(supervisor, 'pages/apps/home')
+  await app.shown.getByRole('button', { name: '视频查勘' }).click()
+  await expect(cards).toHaveCount(3)
+  await text.pressSequentially('白沙村')
+  await search.click()
+  await expect(cards).toHaveCount(1)
+  await text.clear()
+  await search.click()
+  await expect(cards).toHaveCount(3)
+  const survey = { checkType: '1', projectName: '', current: '1', size: '20' }
+  expect(asked()).toEqual(['', '白沙村', ''].map((roomName) => ({ ...survey, roomName })))
+
+  await app.open('pages/apps/video_remote')
+  await expect(cards).toHaveCount(3)
+  expect(asked().slice(3)).toEqual([{ checkType: '5', name: '', current: '1', size: '20' }])
+  await text.fill('没有这个')
+  await expect(app.toast('未检索到数据')).toBeVisible()
+})
+
+test('a start that fails loses nothing, not even to the back key', async ({ app, platform, page }) => {
+  const path = 'orvex/videoonline/videoRemote-start-process'
+  await app.logIn(areaManager, 'pages/apps/video_remote')
+  await meetingIn(app, '未开始').click()
+  await app.shown.getByPlaceholder('请选择参会人员').fill('村委会王主任')
+  await app.shown.getByPlaceholder('请输入备注').fill('核查场地恢复情况')
+  const fail = platform.hold(path, () => Response.json({}, { status: 500 }))
+  const start = app.shown.getByRole('button', { name: '发起会议' })
+  await start.click()
+  await expect(app.mask).toBeVisible()
+  await page.goBack()
+  fail()
+  await expect(app.toast('服务器异常请稍后再试')).toBeVisible()
+  await start.click()
+  await expect(app.on(room)).toBeVisible()
+  // Names that were typed invite nobody.
+  const entered = { remarks: '核查场地恢复情况', joinUsersName: '村委会王主任', joinUsers: '' }
+  expect(platform.sent(path)[1].body).toMatchObject(entered)
+})
+
+test('an opinion that was not taken stays, and can be sent again', async ({ app, platform }) => {
+  const path = 'orvex/videodetailed/submitContent'
+  await app.logIn(supervisor, 'pages/apps/home')
+  await app.shown.getByRole('button', { name: '视频查勘' }).click()
+  await meetingIn(app, '会议中').click()
+  await app.on(room).getByRole('button', { name: '查看' }).click()
+  const disagree = app.shown.getByRole('button', { name: '不同意' })
+  const opinion = app.shown.getByPlaceholder('请输入意见')
+  await expect(disagree).toBeInViewport()
+  await disagree.click()
+  await expect(opinion).toBeInViewport({ ratio: 1 })
+  await opinion.fill('挂高不足')
+  platform.once(path, () => Response.json({ code: 200, msg: '', data: null }))
+  await disagree.click()
+  await expect(app.toast('失败！')).toBeVisible()
+  await disagree.click()
+  await expect(app.on('pages/apps/video')).toBeVisible()
+  expect(platform.sent(path)[1].body).toMatchObject({ remark: '挂高不足', result: 1 })
+})
+
+test('the record of a meeting shows without its status, and with it that it has ended', async ({
+  app,
+  platform,
+}) => {
+  await app.logIn(projectManager, 'pages/apps/home')
+  await app.shown.getByRole('button', { name: '(维护)交付验收' }).click()
+  const answer = platform.hold('orvex/videoonline/detail')
+  await meetingIn(app, '会议中').click()
+  await expect(app.shown.getByLabel('验收结论：')).toHaveValue('验收合格，同意交付')
+  const enter = app.shown.getByRole('button', { name: '进入会议' })
+  await expect(enter).toBeVisible()
+  for (const meeting of meetingsOf(platform)) meeting.status = '2'
+  answer()
+  await expect(enter).toBeHidden()
+  await expect(app.shown.getByAltText('流程图')).toHaveAttribute('src', /deliverythree/)
+})
 
 test('a survey goes on without a meeting only when its creator says so', async ({ app, platform }) => {
   await app.logIn(areaManager, 'pages/apps/home')
@@ -205,6 +286,8 @@ test('a survey goes on without a meeting only when its creator says so', async (
   expect(platform.sent('orvex/videoonline/skipVideo')).toHaveLength(0)
   await app.dialog.getByRole('button', { name: '确定' }).click()
   await expect(meetingIn(app, '已结束')).toHaveCount(2)
+  const [{ id, projectId, checkType }] = meetingsOf(platform)
+  expect(platform.sent('orvex/videoonline/skipVideo')[0].body).toEqual({ id, projectId, checkType })
 })
 
 test('a survey can only be opened where the phone knows its position', async ({ app, context }) => {
@@ -281,8 +364,17 @@ test('a page keeps to its own meeting while another one is entered', async ({ ap
   await expect(app.on(room)).toBeVisible()
   expect(await app.stored('videoOnlineId')).toBe(own.id)
   await page.goBack()
-  await app.shown.getByRole('button', { name: '结束会议' }).click()
-  await app.dialog.getByRole('button', { name: '确定' }).click()
+
+  // An end that was declined or has failed can be tried again.
+  const end = async (answer: string) => {
+    await app.shown.getByRole('button', { name: '结束会议' }).click()
+    await app.dialog.getByRole('button', { name: answer }).click()
+  }
+  platform.once('orvex/videoonline/closeVideo', () => Response.json({}, { status: 500 }))
+  await end('取消')
+  await end('确定')
+  await expect(app.toast('服务器异常请稍后再试')).toBeVisible()
+  await end('确定')
   await expect(app.toast('操作成功!')).toBeVisible()
   expect([own.status, other.status]).toEqual(['2', '1'])
 })

@@ -22,8 +22,10 @@ export interface FormField<Form> {
   placeholder?: string
   /** Tells the user that the meeting can't start without it. */
   missing?: string
-  /** How it is filled in, when not with a short text. */
-  as?: 'fixed' | 'number' | 'long' | 'date' | 'participants'
+  /** How it is filled in, when not with a short text. Names are participants whose names can be typed as well. */
+  as?: 'fixed' | 'number' | 'address' | 'long' | 'date' | 'participants' | 'names'
+  /** How many lines a long text is offered: two when it doesn't say. */
+  lines?: number
   /** What follows from an input here. */
   changed?: (form: Form) => void
 }
@@ -47,7 +49,7 @@ export interface MeetingKind<Form extends MeetingForm> {
   fields: FormField<Form>[]
   /** What stands in a new form. */
   prefill: (meeting: Meeting) => Partial<Form>
-  /** Fetches what else a new form needs, each time its page is shown. */
+  /** Fetches what else the form needs, each time its page is shown. */
   prepare?: (page: MeetingPage<Form>) => Promise<void>
   /** Takes over where the phone is. Such a page can't be used without a position. */
   locate?: (form: Form, position: Position) => void
@@ -57,6 +59,10 @@ export interface MeetingKind<Form extends MeetingForm> {
   /** The path that starts the meeting, and what to tell when it answers with nothing. */
   start: string
   notStarted: string
+  /** After the start its page shows the record as the platform keeps it, no longer what was entered. */
+  reloadsAfterStart?: boolean
+  /** The route of its room, when that is not the usual one with a form. */
+  room?: string
   /** Goes on without a meeting; false when the user declined. */
   skip?: (page: MeetingPage<Form>) => Promise<boolean | void>
   /** Ends the meeting; false when the user declined. */
@@ -69,6 +75,8 @@ export interface MeetingKind<Form extends MeetingForm> {
   /** The path of the record, and what names it there. */
   record: string
   keys: ('projectId' | 'checkType' | 'roomNum' | 'videoOnlineId')[]
+  /** With the record its page asks whether the meeting still runs. */
+  asksStatus?: boolean
   /** The record as everybody reads it over the video. */
   rows: RecordRow<Form>[]
   /**

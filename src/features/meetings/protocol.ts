@@ -15,7 +15,9 @@ interface Entry {
 }
 
 /** The way into the room of a meeting, from a list or from the page of the meeting. */
-export function useMeetingEntry(): (meeting: Meeting) => Promise<void> {
+export function useMeetingEntry(
+  roomPage = 'pages/task/videoonline/liveroom_with_from',
+): (meeting: Meeting) => Promise<void> {
   const leave = useLeave()
   return async (meeting) => {
     showToast('正在进入会议室')
@@ -37,7 +39,7 @@ export function useMeetingEntry(): (meeting: Meeting) => Promise<void> {
       })
       setStorage('TEMP_APP_ID', appId)
       setStorage('TEMP_USER_SIGN', userSign)
-      navigateTo('pages/task/videoonline/liveroom_with_from')
+      navigateTo(roomPage)
     })
   }
 }

@@ -6,16 +6,16 @@ import { isEmpty } from '@/common/util'
 import { usePosition } from '@/features/media/position'
 import { askReload } from '@/features/pickers/handoff'
 import { useParticipants } from '@/features/pickers/participants'
-import { onShow, useLeave } from '@/platform/pages'
-import { removeStorage, setStorage } from '@/platform/storage'
-import { handedOnMeeting, handOnMeeting, type Meeting } from './context'
+import { onShow, stayDuring, useLeave } from '@/platform/pages'
+import { setStorage, takeStorage } from '@/platform/storage'
+import { handedOnMeeting, type Meeting } from './context'
 import { requestRecord, type FormField, type MeetingForm, type MeetingKind } from './kind'
 import { useMeetingEntry } from './protocol'
 
 /** A meeting on the page from which its creator holds it: filled in, started, entered and ended. */
 export function useMeeting<Form extends MeetingForm>(kind: MeetingKind<Form>) {
   const leave = useLeave()
-  const enter = useMeetingEntry()
+  const enter = useMeetingEntry(kind.room)
   const once = sendOnce(kind.closing)
   const meeting = reactive(handedOnMeeting())
   const form = reactive(newForm(kind, meeting)) as Form
@@ -29,12 +29,10 @@ export function useMeeting<Form extends MeetingForm>(kind: MeetingKind<Form>) {
   const newest = latest()
 
   const left = useDraft(() => ({ videoOnlineId: meeting.videoOnlineId, form }))
-  if (!statusType.value) {
-    if (left?.videoOnlineId === meeting.videoOnlineId) Object.assign(form, left.form)
-    onShow(() => kind.prepare?.(page))
-  }
+  if (!statusType.value && left?.videoOnlineId === meeting.videoOnlineId) Object.assign(form, left.form)
   if (kind.locate) onShow(takePosition)
-  onShow(load)
+  onShow(() => kind.prepare?.(page))
+  onShow(loadWhenNeeded)
 
   async function takePosition() {
     if (!position.latitude && !(await position.locate())) leave()
@@ -46,34 +44,44 @@ export function useMeeting<Form extends MeetingForm>(kind: MeetingKind<Form>) {
     () => statusType.value || kind.locate?.(form, position),
   )
 
-  /** The check goes on in the room, and the meeting can have been started or ended elsewhere. */
+  /** The record is asked for until it is here, and again when a start or the form in the room has changed it. */
+  function loadWhenNeeded() {
+    const changed = [takeStorage('startType'), takeStorage('IS_NEED_SHOW')].some(Boolean)
+    return statusType.value && (changed || record.value !== 'here') && load()
+  }
+
   async function load() {
-    // Whoever asks this page to load again gets it on every show.
-    removeStorage('startType')
-    removeStorage('IS_NEED_SHOW')
+    if (record.value === 'missing') record.value = 'awaited'
     try {
-      const { videoOnlineId: id } = meeting
-      const current = await newest(request<{ status?: string } | null>('orvex/videoonline/detail', { id }))
-      if (Number(current?.status) > statusType.value) meeting.status = current!.status!
-      if (statusType.value) Object.assign(form, filled(await newest(requestRecord(kind, meeting))))
+      Object.assign(form, filled(await newest(requestRecord(kind, meeting))))
       record.value = 'here'
     } catch (error) {
       if (error instanceof RequestFailure && error.kind === 'overtaken') return
       if (record.value !== 'here') record.value = 'missing'
       throw error
     }
+    if (kind.asksStatus) await loadStatus()
+  }
+
+  /** The meeting can have ended since its list was loaded. It never goes back, whatever a late answer says. */
+  async function loadStatus() {
+    const { videoOnlineId: id } = meeting
+    const { status } = (await request<{ status?: string } | null>('orvex/videoonline/detail', { id })) ?? {}
+    if (status && Number(status) > statusType.value) meeting.status = status
   }
 
   async function startVideoAllUser() {
     const problem = firstProblem(form, startChecks(kind))
     if (problem) return showProblem(problem)
-    const started = await request(kind.start, form, 'POST', true)
-    if (started === null) return showToast(kind.notStarted)
+    const started = await stayDuring(() => request(kind.start, form, 'POST', true))
+    if (started == null) return showToast(kind.notStarted)
     showToast('发起会议成功!')
     askReload()
     meeting.status = '1'
-    handOnMeeting(meeting)
-    setStorage('startType', '1')
+    if (kind.reloadsAfterStart) {
+      setStorage('status', '1')
+      setStorage('startType', '1')
+    }
     await getIntoVideo()
   }
 

@@ -116,6 +116,7 @@ export const deliveryCheck: MeetingKind<DeliveryCheck> = {
 
   start: 'orvex/videoonline/deliverCheck-start-process',
   notStarted: '发起会议失败!',
+  reloadsAfterStart: true,
   async close({ meeting, leave }) {
     await closeMeeting(meeting)
     showToast('操作成功')
@@ -125,6 +126,7 @@ export const deliveryCheck: MeetingKind<DeliveryCheck> = {
 
   record: 'orvex/videodelivercheck/detail',
   keys: ['projectId', 'checkType', 'roomNum', 'videoOnlineId'],
+  asksStatus: true,
   rows: [
     { label: '基站名称:', value: 'baseStationName' },
     { label: '详细地址:', value: 'xxhAddress' },

@@ -11,8 +11,15 @@ export interface RemoteCheck extends MeetingForm {
 
 export const remoteCheck: MeetingKind<RemoteCheck> = {
   fields: [
-    { label: '参会人员：', field: 'joinUsers', placeholder: '请选择参会人员', as: 'participants' },
-    { label: '会议内容：', field: 'remarks', placeholder: '请输入备注', missing: '请填写备注', as: 'long' },
+    { label: '参会人员：', field: 'joinUsers', placeholder: '请选择参会人员', as: 'names' },
+    {
+      label: '会议内容：',
+      field: 'remarks',
+      placeholder: '请输入备注',
+      missing: '请填写备注',
+      as: 'long',
+      lines: 6,
+    },
   ],
   prefill: ({ title }) => ({ VIDEO_TITLE: title }),
 

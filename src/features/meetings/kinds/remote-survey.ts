@@ -35,7 +35,7 @@ export const remoteSurvey: MeetingKind<RemoteSurvey> = {
   title: '视频查勘',
   fields: [
     { label: '项目名称：', field: 'projectName', placeholder: '项目名称', as: 'fixed' },
-    { label: '详细地址：', field: 'detailedAddress', placeholder: '详细地址' },
+    { label: '详细地址：', field: 'detailedAddress', placeholder: '详细地址', as: 'address' },
     {
       label: '需求经度：',
       field: 'demandLongitude',
@@ -141,6 +141,7 @@ export const remoteSurvey: MeetingKind<RemoteSurvey> = {
 
   start: 'orvex/videoonline/remoteSurvey-start-process',
   notStarted: '发起会议失败！',
+  reloadsAfterStart: true,
 
   async skip({ meeting, leave }) {
     if (!(await askUser('是否确认跳过会议？', { title: '温馨提示:' }))) return false
@@ -160,6 +161,7 @@ export const remoteSurvey: MeetingKind<RemoteSurvey> = {
 
   record: 'orvex/videoremotesurvey/detail',
   keys: ['projectId', 'checkType', 'roomNum', 'videoOnlineId'],
+  asksStatus: true,
   rows: [
     { label: '项目名称:', value: 'projectName' },
     { label: '详细地址:', value: 'detailedAddress' },
