@@ -105,7 +105,8 @@ test('a remote check is created for a project, once, and its creator invites peo
 
   await app.on('pages/apps/video_remote').getByText(projects[2].name).click()
   const participants = app.shown.getByPlaceholder('请选择参会人员')
-  await participants.click()
+  const choose = app.shown.getByRole('button', { name: '选择参会人员' })
+  await choose.click()
   for (const [party, person] of [
     ['施工', people.worker],
     ['地勘', people.surveyor],
@@ -118,7 +119,7 @@ test('a remote check is created for a project, once, and its creator invites peo
   await expect(participants).toHaveValue('陈宇,马林,孙梅')
   expect(await app.stored('userId')).toBeNull()
 
-  await participants.click()
+  await choose.click()
   await expect(app.shown.getByRole('checkbox', { name: '马林' })).toBeChecked()
   await tick(app, people.surveyor)
   await page.goBack()
