@@ -52,7 +52,7 @@ export const planRows = {
   },
   repairKind: row('整治类型', 'repairTypeStr', is.isRepair),
   repairLevel: row('整治级别', 'typeLevelName', is.isLevelledRepair),
-  repairContent: row('整治内容', 'repairContent', is.isRepair),
+  repairContent: { ...row('整治内容', 'repairContent', is.isRepair), below: true },
 
   workerCompany: row('施工单位', 'workerCompanyName'),
   workerManager: row('施工班组长', 'workerManagerName'),

@@ -24,6 +24,8 @@ export interface PlanForm {
   line: PlanLine
   plan: Plan
   people: PersonLists
+  /** For each group, how many answers about chosen people are still on their way. */
+  awaited: Record<PersonKind, number>
   /** The chosen project, whole. */
   project: ShallowRef<Project | undefined>
   dictionaries: Dictionaries
@@ -49,16 +51,17 @@ export function startPlanForm(line: PlanLine): PlanForm {
   const { blank, takeProject, ownUnit, authorManages } = line.form
   const plan = reactive<Plan>({ ...blank })
   const people = reactive<PersonLists>({ manager: [], specialist: [], worker: [] })
+  const awaited = reactive({ manager: 0, specialist: 0, worker: 0 })
   const project = shallowRef<Project>()
   const dictionaries = useDictionaries(line)
-  const form = { line, plan, people, project, dictionaries }
+  const form = { line, plan, people, awaited, project, dictionaries }
   provide(formKey, form)
 
   const left = useDraft(() => ({ plan, project: project.value }))
   if (left) {
     Object.assign(plan, left.plan)
     project.value = left.project
-    for (const kind of personKinds) void showPersons(kind, plan[personGroups[kind].ids])
+    for (const kind of personKinds) void awaitPersons(kind, plan[personGroups[kind].ids])
   }
 
   if (ownUnit) onShow(takeOwnUnit)
@@ -89,7 +92,12 @@ export function startPlanForm(line: PlanLine): PlanForm {
   async function addPersons(kind: PersonKind, ids: string) {
     const { ids: name } = personGroups[kind]
     plan[name] = [...idsOf(plan[name]), ids].join()
-    await showPersons(kind, ids)
+    await awaitPersons(kind, ids)
+  }
+
+  async function awaitPersons(kind: PersonKind, ids?: string) {
+    awaited[kind] += 1
+    await showPersons(kind, ids).finally(() => (awaited[kind] -= 1))
   }
 
   async function showPersons(kind: PersonKind, ids?: string) {
@@ -105,13 +113,13 @@ export function startPlanForm(line: PlanLine): PlanForm {
   return form
 }
 
-/** Takes a card away, and the person out of the plan. */
+/** Takes a card away, and the person out of the plan unless a second card shows them. */
 export function removePerson({ plan, people }: PlanForm, kind: PersonKind, position: number): void {
   const [removed] = people[kind].splice(position, 1)
   const { ids: name } = personGroups[kind]
-  plan[name] = idsOf(plan[name])
-    .filter((id) => !same(id, removed.id))
-    .join()
+  const others = idsOf(plan[name]).filter((id) => !same(id, removed.id))
+  const twins = people[kind].map(({ id }) => id).filter((id) => same(id, removed.id))
+  plan[name] = [...others, ...twins].join()
 }
 
 /** The plan as it is sent: the people on it are those whose cards show. */
