@@ -53,7 +53,7 @@ export const cancellation: Review = {
     const outcome =
       step === 'cancelled'
         ? { status: '5', failureReasons: plan.causeReason }
-        : { status: '1', isCancel: '0' }
+        : { status: plan.isUrgent ? '11' : '1', isCancel: '0' }
     Object.assign(plan, outcome)
   },
 }

@@ -13,6 +13,9 @@ export type PlanLine = 'js' | 'wh' | 'base'
 /** The plans of a line, the newest first. */
 export const plansOf = (platform: Platform, line: PlanLine): StoredPlan[] => platform.state(seedPlans)[line]
 
+/** Work that can't wait for the review of a plan. */
+export const urgent = { isUrgent: '2' }
+
 function seedPlans(platform: Platform): Record<PlanLine, StoredPlan[]> {
   const plan = (place: number, status: string, days: number, rest: object = {}): StoredPlan => ({
     ...samplePlan(projects[place].id),
@@ -29,7 +32,7 @@ function seedPlans(platform: Platform): Record<PlanLine, StoredPlan[]> {
       plan(1, '5', -6, { isCancel: '1', failureReasons: '现场阻工，无法进场' }),
     ],
     wh: [plan(4, '1', 1), plan(14, '3', 0)],
-    base: [plan(2, '1', 1), plan(9, '11', 0)],
+    base: [plan(2, '1', 1), plan(9, '11', 0, urgent)],
   }
 }
 
@@ -100,16 +103,19 @@ const statusNames: Record<PlanLine, Record<string, string>> = {
   base: commonStatusNames,
 }
 
+const urgentStatusNames = numberedFrom(12, ['紧急作业已通过', '紧急作业未通过'])
+
 const noYes = ['', '否', '是']
 const involved = ['', '涉及', '不涉及']
 
 /** A plan as the platform tells it: with the text of every code. */
 export function tellPlan(line: PlanLine, plan: StoredPlan) {
+  const status = Number(plan.status)
   const answer = (texts: string[], field: string) => texts[Number(plan[field] ?? 0)]
   return {
     ...plan,
-    status: Number(plan.status),
-    statusName: statusNames[line][plan.status ?? ''],
+    status,
+    statusName: (plan.isUrgent && urgentStatusNames[status]) || statusNames[line][status],
     workerManagerNameStr: plan.workerManagerName,
     workTypeStr: textOf('work_type', plan.workType),
     buildModeName: textOf('build_mode', plan.buildMode),
@@ -117,7 +123,7 @@ export function tellPlan(line: PlanLine, plan: StoredPlan) {
     causeTypeName: plan.causeTypeName ?? textOf('cause_type', plan.causeType),
     supervisionModeName: answer(['', '旁站', '巡视'], 'supervisionMode'),
     auditCauseUserNameTel: everybody.find(({ id }) => id === plan.auditCauseUser)?.phone,
-    isUrgentName: ['8', '9', '11'].includes(plan.status ?? '') ? '是' : '否',
+    isUrgentName: plan.isUrgent ? '是' : '否',
     isSimpleName: answer(noYes, 'isSimple'),
     isForestGrasslandName: answer(noYes, 'isForestGrassland'),
     firePeriodName: answer(noYes, 'firePeriod'),

@@ -2,7 +2,7 @@ import { personsOf, specialists, userRecord, workers } from '../directory'
 import { everybody } from '../people'
 import { numberedPageOf, refuse, type Platform } from '../platform'
 import { plansOf, samplePlan, tellPlan, type PlanLine, type StoredPlan } from '../plans'
-import { projects } from '../projects'
+import { projectOf, projects } from '../projects'
 import { beginWork } from '../signins'
 import { timeText } from '../time'
 import { workflow } from '../workflow'
@@ -10,9 +10,9 @@ import { workflow } from '../workflow'
 interface Line {
   path: string
   list: string
-  /** The processes that review a new plan and a cancellation. The oldest line has none. */
+  /** The process that reviews a new plan. On the oldest line, work may begin at once. */
   review?: string
-  cancellation?: string
+  cancellation: string
 }
 
 const lines: Record<PlanLine, Line> = {
@@ -28,7 +28,7 @@ const lines: Record<PlanLine, Line> = {
     review: 'WhDailyWorkPlan',
     cancellation: 'WhDailyWork',
   },
-  base: { path: 'orvex/dailywork', list: 'list' },
+  base: { path: 'orvex/dailywork', list: 'list', cancellation: 'DailyWork' },
 }
 
 /** The plans of a day's work on the three lines, from the form to the cancellation. */
@@ -79,7 +79,10 @@ export default function plans(platform: Platform): void {
       if (!mayFile(userId)) refuse('没有填报权限')
       const filed = body as StoredPlan
       if (!filed.projectId || !filed.workDateTime) refuse('作业计划不完整')
+      const project = projectOf(filed.projectId ?? '')
       const plan = {
+        auditCauseUser: project?.superScene,
+        auditCauseUserName: project?.superSceneName,
         ...filed,
         id: platform.newId(),
         isCancel: '0',
@@ -97,9 +100,8 @@ export default function plans(platform: Platform): void {
       const plan = planOf(id)
       if (personOf(userId)?.roleCode !== 'constadmin' || plan.isCancel !== '0') refuse('该作业计划不能取消')
       if (!plan.auditCauseUser) return { success: false }
-      Object.assign(plan, { causeType, causeReason, isCancel: '1', status: '4' })
-      if (cancellation)
-        running.start(cancellation, { by: userId, project: plan.projectId ?? '', record: plan })
+      Object.assign(plan, { causeType, causeReason, isCancel: '1' })
+      running.start(cancellation, { by: userId, project: plan.projectId ?? '', record: plan })
       return { success: true }
     })
   }

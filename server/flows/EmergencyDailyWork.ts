@@ -1,5 +1,6 @@
 import { people } from '../people'
 import { emergencyOutcome, endEmergency, waitingPlan } from '../plan-reviews'
+import { urgent } from '../plans'
 import { flow } from '../workflow'
 
 export default flow({
@@ -19,5 +20,5 @@ export default flow({
   },
   end: endEmergency,
   detail: 'orvex/js/dailywork/detail',
-  seeds: [waitingPlan(6, { auditCauseUser: people.areaManager.id })],
+  seeds: [waitingPlan(6, { ...urgent, auditCauseUser: people.areaManager.id })],
 })

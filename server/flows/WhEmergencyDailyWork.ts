@@ -1,5 +1,6 @@
 import { people } from '../people'
 import { emergencyOutcome, endEmergency, waitingPlan } from '../plan-reviews'
+import { urgent } from '../plans'
 import { flow } from '../workflow'
 
 const { areaManager: leader, provinceReviewer } = people
@@ -29,10 +30,11 @@ export default flow({
   end: endEmergency,
   detail: 'orvex/wh/dailywork/detail',
   seeds: [
-    waitingPlan(8, { cityLeaderUser: leader.id, proLeaderUser: provinceReviewer.id }),
+    waitingPlan(8, { ...urgent, cityLeaderUser: leader.id, proLeaderUser: provinceReviewer.id }),
     waitingPlan(
       18,
       {
+        ...urgent,
         cityLeaderUserAudit: '抢修基站供电，同意紧急作业。',
         cityLeaderUserName: leader.name,
         cityLeaderUserTime: '2026-04-28 07:40:11',
