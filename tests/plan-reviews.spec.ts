@@ -1,8 +1,9 @@
 import type { Person } from '../server/people'
 import type { Platform } from '../server/platform'
 import { storm } from '../server/plan-reviews'
-import { plansOf, samplePlan, type PlanLine } from '../server/plans'
+import { plansOf, samplePlan, urgent, type PlanLine } from '../server/plans'
 import { projects } from '../server/projects'
+import { signinsOf } from '../server/signins'
 import { workflow } from '../server/workflow'
 import { expect, people, test, type App } from './app'
 
@@ -40,6 +41,7 @@ function startReview(platform: Platform, line: PlanLine, flow: string, fields: o
   const plan = { ...samplePlan(project.id), id: platform.newId(), ...fields }
   plansOf(platform, line).unshift(plan)
   workflow(platform).start(flow, { by: worker.id, project: project.id, record: plan })
+  return plan
 }
 
 const planLists = { js: 'pages/apps/jsgl/dailyworklist', wh: 'pages/apps/whgz/dailyworklist' }
@@ -75,7 +77,7 @@ for (const { line, flow, kind, agree, refuse, quantities, opinion } of lines) {
   const unasked = Object.fromEntries(quantities.map(([field]) => [field, '']))
 
   test(`${kind}: a plan passes its reviewers, and its work may begin`, async ({ app, platform }) => {
-    startReview(platform, line, flow)
+    const { id } = startReview(platform, line, flow)
     await openTask(app, supervisor, kind)
     for (const [field, label, missing] of quantities) {
       await tap(app, agree)
@@ -122,6 +124,8 @@ for (const { line, flow, kind, agree, refuse, quantities, opinion } of lines) {
     expect(await decide(app, platform, '收阅')).toEqual({ flag: 'ok', comment: agree, variables: {} })
     await app.open(planLists[line])
     await expect(listedPlan(app)).toContainText('待作业')
+    const signins = signinsOf(platform).filter(({ dailyWorkId }) => dailyWorkId === id)
+    expect(signins.map(({ workType }) => workType)).toEqual(['1', '2'])
   })
 
   test(`${kind}: a refused plan comes back to its author with the reason`, async ({ app, platform }) => {
@@ -203,6 +207,7 @@ for (const { line, flow, kind, button, outcome } of [
 test('emergency work is decided by the city, then by the province', async ({ app, platform }) => {
   const kind = '维护紧急作业'
   startReview(platform, 'wh', 'WhEmergencyDailyWork', {
+    ...urgent,
     cityLeaderUser: areaManager.id,
     proLeaderUser: provinceReviewer.id,
   })
@@ -232,6 +237,8 @@ test('emergency work is decided by the city, then by the province', async ({ app
   await expect(app.shown).toContainText('地市分管领导审核人林悦')
   await expect(app.shown).toContainText('省质检中心审核人徐岚')
   expect(await decide(app, platform, '收阅')).toEqual({ flag: 'ok', comment: '通过', variables: {} })
+  await app.open(planLists.wh)
+  await expect(listedPlan(app)).toContainText('紧急作业未通过')
 })
 
 test('nobody decides about a plan that has not arrived, or sends it on to nobody', async ({

@@ -1,4 +1,5 @@
 import { specialists, workers } from '../server/directory'
+import { plansOf } from '../server/plans'
 import { projects } from '../server/projects'
 import { expect, people, test, type App } from './app'
 
@@ -27,12 +28,42 @@ const answer = (app: App, question: string, text: string) =>
     .getByRole('radio', { name: text, exact: true })
     .click()
 
-const submit = (app: App) => app.shown.getByRole('button', { name: '提交' }).click()
+const tap = (app: App, name: string) => app.shown.getByRole('button', { name, exact: true }).click()
+const submit = (app: App) => tap(app, '提交')
 
-test('a construction plan in the fire period is filed, and its author finds and reads it', async ({
+async function giveCause(app: App) {
+  await app.pick('原因类型:', '天气原因')
+  await app.shown.getByLabel('原因说明:').fill('雷雨大风')
+}
+
+async function confirmCancelling(app: App, button: string) {
+  await submit(app)
+  await expect(app.dialog).toContainText('取消作业后,请通知现场监理审核!')
+  await app.dialog.getByRole('button', { name: button }).click()
+}
+
+/** The supervisor opens the task that has come in last, on a phone of her own. */
+async function openNewestTask(other: App, project: { name: string }, kind: string) {
+  await other.logIn(people.supervisor)
+  await other.openProject(project)
+  await other.taskCard(kind).first().click()
+  await expect(other.shown).toContainText('详细地址描述')
+}
+
+async function decide(other: App, button: string, opinions: Record<string, string>) {
+  for (const [label, text] of Object.entries(opinions)) {
+    await other.shown.getByLabel(label, { exact: true }).fill(text)
+  }
+  await tap(other, button)
+  await expect(other.toast('操作成功')).toBeVisible()
+}
+
+test('a construction plan in the fire period is filed, read by its author, and refused', async ({
   app,
+  other,
   platform,
 }) => {
+  test.slow()
   await app.logIn(people.worker, 'pages/apps/jsgl/dailyworklist', '?now=2026-05-01T12:59')
   await app.shown.getByRole('button', { name: '新增' }).click()
   await expect(app.shown.getByRole('article', { name: people.worker.name })).toBeVisible()
@@ -130,13 +161,27 @@ test('a construction plan in the fire period is filed, and its author finds and 
     app.shown.getByRole('region', { name: '现场作业人员-特种人员' }).getByRole('article'),
   ).toHaveCount(2)
   await expect(app.shown.getByRole('button', { name: '取消作业' })).toBeHidden()
+
+  await openNewestTask(other, inForest, '建设作业计划')
+  await expect(other.shown).toContainText('作业日期2026-05-02')
+  await decide(other, '不同意', {
+    分项设计工作量: '6节',
+    当前已完工分项工作量: '2节',
+    '剩余还需作业天数（不含当日）': '2',
+    审核意见: '缺少登高证',
+  })
+  await tap(app, '返回')
+  await expect(app.shown.getByRole('article')).toContainText(['任务状态：审核未通过'])
 })
 
-test('a maintenance plan asks what its repair needs, and its author answers for the fire period', async ({
+test('a maintenance plan asks what its repair needs, is filed, and refused', async ({
   app,
+  other,
   platform,
 }) => {
-  await app.logIn(people.worker, 'pages/apps/whgz/dailywork_add', '?now=2026-06-01T08:00')
+  test.slow()
+  await app.logIn(people.worker, 'pages/apps/whgz/dailyworklist', '?now=2026-06-01T08:00')
+  await tap(app, '新增')
   await chooseProject(app, repair)
   const firePeriod = app.shown.getByRole('radiogroup', { name: '是否属于防火期：' })
   await expect(firePeriod.getByRole('radio', { name: '否' })).toBeChecked()
@@ -183,9 +228,20 @@ test('a maintenance plan asks what its repair needs, and its author answers for 
   })
   // Every field of the record travels, filled or not.
   expect(Object.keys(body as object)).toHaveLength(61)
+
+  await expect(app.on('pages/apps/whgz/dailyworklist')).toBeVisible()
+  await openNewestTask(other, repair, '维护作业计划')
+  await decide(other, '不通过', { 现场监理审核意见: '作业时间不合理' })
+  await tap(app, '搜索')
+  await expect(app.shown.getByRole('article').filter({ hasText: repair.name })).toContainText('审核未通过')
 })
 
-test('a base plan of a repair is filed for a chosen company', async ({ app, platform }) => {
+test('a base plan of a repair is filed for a chosen company, and its supervisor keeps it on', async ({
+  app,
+  other,
+  platform,
+}) => {
+  test.slow()
   await app.logIn(people.worker, 'pages/apps/dailyworklist', '?now=2026-06-01T08:00')
   await app.shown.getByRole('button', { name: '新增' }).click()
   await chooseProject(app, repair)
@@ -253,7 +309,25 @@ test('a base plan of a repair is filed for a chosen company', async ({ app, plat
     workerId: workers[0].id,
   })
   await expect(app.on('pages/apps/dailyworklist')).toBeVisible()
-  await expect(app.shown.getByRole('button', { name: repair.name })).toBeVisible()
+
+  await app.shown.getByRole('button', { name: repair.name }).click()
+  await tap(app, '取消作业')
+  await giveCause(app)
+  await confirmCancelling(app, '确定')
+  await expect(app.on('pages/apps/dailywork_detail')).toBeVisible()
+  await tap(app, '返回')
+  const listed = app.shown.getByRole('article').filter({ hasText: repair.name })
+  await expect(listed).toContainText('取消审核中')
+  await openNewestTask(other, repair, '取消作业')
+  await other.open('pages/task/dailywork_handle')
+  await decide(other, '不同意', { 审核意见: '天气已转好' })
+  await app.logIn(people.worker)
+  await app.openProject(repair)
+  await app.taskCard('取消作业').click()
+  await expect(app.shown).toContainText('审核意见天气已转好')
+  await decide(app, '收阅', {})
+  await app.open('pages/apps/dailyworklist')
+  await expect(listed).toContainText('待作业')
 })
 
 test('what was entered outlives a complaint and the end of the app, until the page is left', async ({
@@ -309,6 +383,45 @@ test('lists that did not arrive are loaded again, and late answers bring nobody 
   await expect(cards).toHaveCount(1)
 })
 
+test('a plan waits for the people who were chosen, and refuses a day that has passed', async ({
+  app,
+  platform,
+}) => {
+  await app.logIn(people.worker, 'pages/apps/jsgl/dailywork_add', '?now=2026-06-02T08:00')
+  await chooseProject(app, inForest)
+  let answerLate = () => {}
+  const late = new Promise<void>((resolve) => (answerLate = resolve))
+  platform.once('system/workerrealname/listById', (usual) => late.then(usual))
+  const crew = app.shown.getByRole('region', { name: '现场作业人员-非特种人员' })
+  await crew.getByRole('button', { name: '请选择' }).click()
+  await app.shown.getByRole('checkbox', { name: workers[0].name }).click()
+  await app.shown.getByRole('button', { name: '确定' }).click()
+  await expect(crew).toContainText('加载中...')
+  await submit(app)
+  await expect(app.toast('人员信息正在加载，请稍候再提交')).toBeVisible()
+  answerLate()
+  await expect(crew.getByRole('article')).toBeVisible()
+
+  await app.pick('作业日期', '2026', '06', '01')
+  await expect(app.dialog).toContainText('请选择当前日期之后的时间日期')
+  await app.dialog.getByRole('button', { name: '确定' }).click()
+  await submit(app)
+  await expect(app.toast('请选择作业日期')).toBeVisible()
+})
+
+test('another project never offers the supervisors of the one before', async ({ app, platform }) => {
+  await app.logIn(people.worker, 'pages/apps/jsgl/dailywork_add')
+  await chooseProject(app, inForest)
+  const supervisor = app.shown.getByLabel('现场监理')
+  await expect(supervisor).toHaveValue('孙梅')
+  platform.once('orvex/js/dailywork/getSuperSenceList', () => Response.json({ code: 500, msg: '查询失败' }))
+  await chooseProject(app, projects[1])
+  await expect(app.toast('查询失败')).toBeVisible()
+  await supervisor.click()
+  await app.page.getByRole('button', { name: '重新加载' }).click()
+  await expect(supervisor).toHaveValue('孙梅')
+})
+
 test('who may not file or cancel plans can still read them, also when the first try fails', async ({
   app,
   platform,
@@ -328,8 +441,9 @@ for (const [line, pages, path, hours] of [
   ['maintenance', 'pages/apps/whgz', 'orvex/wh/dailywork', '["08:00","18:00"]'],
   ['base', 'pages/apps', 'orvex/dailywork', '08:00至18:00'],
 ]) {
-  test(`a ${line} plan is called off once its author is sure, and a failed request can be repeated`, async ({
+  test(`a ${line} plan is called off once its author is sure, also at the second try, and reviewed`, async ({
     app,
+    other,
     platform,
   }) => {
     await app.logIn(people.worker, `${pages}/dailyworklist`)
@@ -337,22 +451,16 @@ for (const [line, pages, path, hours] of [
     await app.shown.getByRole('button', { name: '取消作业' }).click()
     await submit(app)
     await expect(app.toast('请选择原因类型！')).toBeVisible()
-    await app.pick('原因类型:', '天气原因')
-    await app.shown.getByLabel('原因说明:').fill('雷雨大风')
-    const decide = async (button: string) => {
-      await submit(app)
-      await expect(app.dialog).toContainText('取消作业后,请通知现场监理审核!')
-      await app.dialog.getByRole('button', { name: button }).click()
-    }
-    await decide('取消')
+    await giveCause(app)
+    await confirmCancelling(app, '取消')
     platform.once(`${path}/start-process`, () => Response.json({ code: 200, data: { success: false } }))
-    await decide('确定')
+    await confirmCancelling(app, '确定')
     await expect(app.toast('提交失败,请联系总监分配项目现场监理人员！')).toBeVisible()
-    await decide('确定')
+    await confirmCancelling(app, '确定')
     await expect(app.toast('添加成功')).toBeVisible()
     await expect(app.on(`${pages}/dailywork_detail`)).toBeVisible()
 
-    const sent = platform.sent(`${path}/start-process`).map(({ body }) => body as object)
+    const sent = platform.sent(`${path}/start-process`).map(({ body }) => body as { projectName: string })
     expect(sent).toHaveLength(2)
     expect(sent[1]).toMatchObject({
       id: platform.sent(`${path}/detail`)[0].fields.id,
@@ -364,5 +472,28 @@ for (const [line, pages, path, hours] of [
     })
     await app.shown.getByRole('button', { name: '返回' }).click()
     await expect(app.shown.getByText('任务状态：取消审核中')).toBeVisible()
+
+    await openNewestTask(other, { name: sent[1].projectName }, '取消作业')
+    await expect(other.shown).toContainText('原因类型:天气原因')
+    await decide(other, '同意', { 审核意见: '已核实天气' })
+    await tap(app, '搜索')
+    await expect(app.shown.getByText('任务状态：取消已审核')).toBeVisible()
   })
 }
+
+test('hours that are damaged show empty, and go back to the platform as they came', async ({
+  app,
+  platform,
+}) => {
+  plansOf(platform, 'js')[0].workTimes = '["08:00","18'
+  await app.logIn(people.worker, 'pages/apps/jsgl/dailyworklist')
+  await app.shown.getByRole('button', { name: '项目名称' }).first().click()
+  await expect(app.shown).toContainText('作业时间段请输入作业时间段')
+  await tap(app, '取消作业')
+  await giveCause(app)
+  await confirmCancelling(app, '确定')
+  await expect(app.toast('添加成功')).toBeVisible()
+  expect(platform.sent('orvex/js/dailywork/start-process')[0].body).toMatchObject({
+    workTimes: '["08:00","18',
+  })
+})
