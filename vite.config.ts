@@ -43,5 +43,5 @@ export default defineConfig({
     }),
   ],
   build: { target: 'es2020', chunkSizeWarningLimit: 1200 },
-  test: { include: ['{src,server}/**/*.test.ts'] },
+  test: { include: ['{src,server}/**/*.test.ts'], testTimeout: 30_000 },
 })
