@@ -6,5 +6,7 @@ export function installPackage(url: string): void {
   const link = document.createElement('a')
   link.href = url
   link.download = ''
+  // An address of another host that fails would otherwise put its error page in the place of the app.
+  link.target = '_blank'
   link.click()
 }
