@@ -9,11 +9,8 @@ test('the dashboard follows its dates and periods', async ({ app, platform }) =>
   await expect(app.shown.getByRole('button', { name: '本周', pressed: true })).toBeVisible()
   await expect(app.mask).toBeHidden()
 
-  // A day in January after today: the period's mark goes, and nothing is asked for.
-  await app.shown.getByLabel('结束时间').click()
-  const wheels = app.page.locator('.van-picker:visible')
-  await wheels.getByText('2025', { exact: true }).click()
-  await wheels.getByText('确认').click()
+  // An end before the start: the period's mark goes, and nothing is asked for.
+  await app.pick('结束时间:', '2025')
   await expect(app.toast('开始时间不能大于结束时间！')).toBeVisible()
   await expect(app.shown.getByRole('button', { pressed: true })).toHaveCount(0)
   expect(asked()).toEqual(['2026-01-01 2026-03-05 -1', '2026-01-01 2026-03-05 3'])
@@ -25,12 +22,11 @@ test('a construction unit sees its own figures', async ({ app }) => {
 })
 
 test('the ring chart draws the month that was picked', async ({ app, platform }) => {
+  platform.once('project/project/projectReport', () => new Response('', { status: 500 }))
   await app.logIn(people.areaManager, 'pages/home/report')
+  await app.shown.getByRole('button', { name: '点击重试' }).click()
   await expect(app.shown.getByRole('img', { name: '立项20' }).locator('canvas')).toBeVisible()
-  await app.shown.getByLabel('统计月份').click()
-  const wheel = app.page.locator('.van-picker:visible')
-  await wheel.getByText('2026-02').click()
-  await wheel.getByText('确认').click()
+  await app.pick('统计月份', '2026-02')
   await expect(app.shown.getByRole('img', { name: '立项46' })).toBeVisible()
   expect(platform.sent('project/project/projectReport').at(-1)?.fields).toEqual({ yearMonth: '2026-02' })
 })
