@@ -1,4 +1,5 @@
-import { request, sqlvalid, type PageOf } from '@/common/helper'
+import { latest, request, sqlvalid, type PageOf } from '@/common/helper'
+import { fail, serverTrouble } from '@/common/helper/http'
 import { changeDatabase, containing, prepareDatabase, selectRows, type Table } from '@/platform/database'
 import { getStorage, setStorage } from '@/platform/storage'
 import { setDefaultProject } from './default-project'
@@ -44,6 +45,7 @@ const projectTable: Table = {
 }
 
 const pageSize = 20
+const newest = latest()
 
 /**
  * Fetches the projects of a region; they take the place of those on the phone, and the first one becomes the default
@@ -54,7 +56,10 @@ export async function syncProjects({ id, parentId }: Region): Promise<number> {
   prepareDatabase()
   const isCity = Number(parentId) === -1
   const query = { cityName: isCity ? id : null, areaName: isCity ? null : id }
-  const projects = await request<SyncedProject[]>('project/project/mobilelist', query, 'GET', true)
+  const projects = await newest(
+    request<SyncedProject[] | null>('project/project/mobilelist', query, 'GET', true),
+  )
+  if (!Array.isArray(projects)) return fail('status', serverTrouble)
   await changeDatabase(({ create, execute, insert }) => {
     create(projectTable)
     execute('DELETE FROM tb_project')
