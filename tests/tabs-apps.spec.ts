@@ -65,4 +65,14 @@ test('an entry tells the opened page what to show', async ({ app, page }) => {
     expect([await app.stored('type'), await app.stored('checkType')]).toEqual([type, checkType])
     await page.goBack()
   }
+  expect(await app.stored('safeCheckAdd')).toBe(true)
+})
+
+test('a menu that did not arrive can be asked for again', async ({ app, platform }) => {
+  platform.once('blade-system/appmenu/buttons', () => new Response('', { status: 500 }))
+  await app.logIn(people.worker, 'pages/apps/home')
+  await expect(app.shown.locator('.menu-entry')).toHaveText([/人脸效验/, /上站路线详述/, /分部验收/])
+  await app.shown.getByRole('button', { name: '点击重试' }).click()
+  await expect(app.shown.getByRole('button', { name: '(建设)每日作业填报' })).toBeVisible()
+  await expect(app.shown.getByText('加载失败')).toBeHidden()
 })

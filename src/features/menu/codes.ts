@@ -1,4 +1,4 @@
-import { shallowRef, type ShallowRef } from 'vue'
+import { ref, shallowRef, type Ref } from 'vue'
 import { request } from '@/common/helper'
 import { isOffline } from '@/common/session'
 import { onShow } from '@/platform/pages'
@@ -19,19 +19,32 @@ interface MenuEntry {
 export const noMenu: Menu = { codes: [], groups: [] }
 
 /** The user's menu, which is empty until it has arrived; after a failure it is asked for on the page's next show. */
-export function useMenu(): ShallowRef<Menu> {
+export function useMenu(): { menu: Ref<Menu>; failed: Ref<boolean> } {
   const menu = shallowRef(noMenu)
-  onShow(async () => {
-    if (menu.value === noMenu) menu.value = menuOf(await requestMenu())
-  })
-  return menu
+  const failed = ref(false)
+  onShow(() => (menu.value === noMenu ? getBanners() : undefined))
+
+  async function getBanners() {
+    failed.value = false
+    try {
+      // Who works without a connection isn't kept waiting for the answer.
+      const entries = await request<MenuEntry[] | null>(
+        'blade-system/appmenu/buttons',
+        {},
+        'GET',
+        !isOffline(),
+      )
+      if (Array.isArray(entries)) menu.value = menuOf(entries)
+    } finally {
+      failed.value = menu.value === noMenu
+    }
+  }
+
+  return { menu, failed }
 }
 
-async function requestMenu(): Promise<MenuEntry[]> {
-  // Who works without a connection isn't kept waiting for the answer.
-  const path = 'blade-system/appmenu/buttons'
-  return (await request<MenuEntry[] | null>(path, {}, 'GET', !isOffline())) ?? []
-}
+export const showMenu = (menu: Menu, code: string) => menu.codes.includes(code)
+export const showMenuTitle = (menu: Menu, group: string) => menu.groups.includes(group)
 
 export function menuOf(entries: MenuEntry[]): Menu {
   return { codes: entries.map(({ code }) => code), groups: entries.map(({ path }) => groupOf(path ?? '')) }

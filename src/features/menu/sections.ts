@@ -1,5 +1,5 @@
 import type { MeetingCounts } from '@/features/workflow/badges'
-import type { Menu } from './codes'
+import { showMenu, showMenuTitle, type Menu } from './codes'
 import type { IconName } from './icons'
 
 /** The functions of the app, as the apps tab offers them. */
@@ -36,7 +36,7 @@ interface Section {
 const construction = 'construction'
 const maintenance = 'maintenance'
 
-export const sections: Section[] = [
+const sections: Section[] = [
   {
     title: '常用工具',
     group: 'tools',
@@ -289,11 +289,11 @@ export function shownSections(user: MenuUser): ShownSection[] {
 
 function showsTitle({ group, offline }: Section, user: MenuUser): boolean {
   if (user.offline && offline) return offline !== 'nothing'
-  return user.menu.groups.includes(group)
+  return showMenuTitle(user.menu, group)
 }
 
 function showsEntry(section: Section, { code }: Entry, user: MenuUser): boolean {
   if (user.offline) return section.offline === 'everything'
   if (section.titled && !showsTitle(section, user)) return false
-  return !code || user.menu.codes.includes(code)
+  return !code || showMenu(user.menu, code)
 }

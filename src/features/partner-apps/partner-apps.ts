@@ -11,7 +11,7 @@ import { getStorage } from '@/platform/storage'
 /** The apps that work beside this one: each is started, or fetched when the phone doesn't have it. */
 
 /** The sibling construction app, which logs the same user in. */
-export async function openSiblingApp(): Promise<void> {
+export async function chooseAPP(): Promise<void> {
   if (await isInstalled(siblingAppId)) {
     return start(siblingAppId, {
       username: getStorage('user_name'),
