@@ -2,39 +2,99 @@ import { readFileSync } from 'node:fs'
 import { projects } from '../server/projects'
 import { demoPassword, expect, people, test, type App } from './app'
 
-async function sync(app: App, region: string) {
-  await app.shown.getByLabel('同步项目信息').click()
-  const wheel = app.page.locator('.van-picker:visible')
-  await wheel.getByText(region, { exact: true }).click()
-  await wheel.getByText('确认').click()
-}
-
+const sync = (app: App, region: string) => app.pick('同步项目信息', region)
 const row = (app: App, title: string) => app.shown.locator('.van-cell', { hasText: title })
+const answerWith = (data: unknown) => () => Response.json({ code: 200, data })
 
-test('a sync brings the projects of a city or an area, and the default project is found by its code', async ({
+test.describe('with the app kept on the phone', () => {
+  test.use({ serviceWorkers: 'allow' })
+
+  test('the projects of the last sync and the chosen one are there after a restart without a connection', async ({
+    app,
+    page,
+    context,
+    platform,
+  }) => {
+    const [city, area] = ['1458000000000000101', '1458000000000000111']
+    const [elsewhere, ...inArea] = projects.filter(({ cityName }) => cityName === city).slice(0, 41)
+    const chosen = inArea[30]
+    const search = app.shown.getByPlaceholder('请输入项目名称或项目编码')
+    await app.logIn(people.worker, 'pages/my/home')
+    await row(app, '选择项目').click()
+    await expect(app.toast('请先同步项目信息')).toBeVisible()
+
+    await sync(app, '云汀市')
+    await expect(app.toast('同步后项目合计1667个')).toBeVisible()
+    platform.once('project/project/mobilelist', answerWith(inArea))
+    await sync(app, '松溪县')
+    await expect(app.toast('同步后项目合计40个')).toBeVisible()
+    expect(platform.sent('project/project/mobilelist').map(({ fields }) => fields)).toEqual([
+      { cityName: city, areaName: '' },
+      { cityName: '', areaName: area },
+    ])
+    await row(app, '选择项目').click()
+    await search.fill(chosen.projectCode.slice(4).toLowerCase())
+    await app.shown.getByRole('radio', { name: chosen.projectCode }).click()
+    await app.shown.getByRole('button', { name: '确定' }).click()
+    await expect(row(app, '选择项目')).toContainText(chosen.name)
+
+    await page.evaluate(() => navigator.serviceWorker.ready)
+    await context.setOffline(true)
+    await app.startOffline()
+    await expect(app.shown.getByRole('heading')).toHaveText([
+      '应用',
+      '常用工具',
+      '项目实施',
+      '项目验收',
+      '视频监控',
+    ])
+    await expect(app.shown.locator('.menu-entry')).toHaveText(['照相采集', '视频采集'])
+    await expect(row(app, '项目切换')).toContainText(chosen.name)
+    await row(app, '项目切换').click()
+    await search.fill(elsewhere.projectCode)
+    await expect(app.toast('未检索到数据')).toBeVisible()
+    await search.fill(chosen.projectCode)
+    await expect(app.shown.getByRole('radio', { checked: true })).toContainText(chosen.name)
+  })
+})
+
+test('the chooser pages through all projects, and its choice shows wherever it was opened', async ({
   app,
+  page,
   platform,
 }) => {
+  const radios = app.shown.getByRole('radio')
   await app.logIn(people.worker, 'pages/my/home')
-  await row(app, '选择项目').click()
-  await expect(app.toast('请先同步项目信息')).toBeVisible()
-
+  platform.once('project/project/mobilelist', answerWith(projects.slice(0, 45)))
   await sync(app, '云汀市')
-  await expect(app.toast('同步后项目合计1667个')).toBeVisible()
-  await sync(app, '松溪县')
-  await expect.poll(() => platform.sent('project/project/mobilelist').length).toBe(2)
-  const [city, area] = platform.sent('project/project/mobilelist').map(({ fields }) => fields)
-  expect([city, area]).toEqual([
-    { cityName: '1458000000000000101', areaName: '' },
-    { cityName: '', areaName: '1458000000000000111' },
-  ])
-  const chosen = projects[60]
-  await row(app, '选择项目').click()
-  await app.shown.getByPlaceholder('请输入项目名称或项目编码').fill(chosen.projectCode.slice(4).toLowerCase())
-  await expect(app.shown.getByRole('radio')).toHaveCount(1)
-  await app.shown.getByRole('radio').click()
+  await expect(row(app, '选择项目')).toContainText(projects[0].name)
+  await app.tab('应用').click()
+  await row(app, '项目切换').click()
+  for (const count of [20, 40, 45]) {
+    await expect(radios).toHaveCount(count)
+    await app.shown.evaluate((list) => (list.scrollTop = list.scrollHeight))
+  }
+  await radios.last().click()
   await app.shown.getByRole('button', { name: '确定' }).click()
-  await expect(row(app, '选择项目')).toContainText(chosen.name)
+  await expect(row(app, '项目切换')).toContainText(projects[44].name)
+
+  // This list takes the reload flag for itself.
+  await app.shown.getByRole('button', { name: '照相采集' }).click()
+  await expect.poll(() => app.stored('IS_NEED_UPDATE')).toBe(false)
+  await page.goBack()
+  await app.tab('我的').click()
+  await expect(row(app, '选择项目')).toContainText(projects[44].name)
+})
+
+test('regions that did not arrive can be asked for again', async ({ app, page, platform }) => {
+  platform.once('system/city/chooseCity', () => new Response('', { status: 500 }))
+  await app.logIn(people.worker, 'pages/my/home')
+  await app.shown.getByPlaceholder('沧屿省分公司').click()
+  await page.getByRole('button', { name: '重新加载' }).click()
+  const wheel = page.locator('.van-picker:visible')
+  await expect(wheel).toContainText('云汀市')
+  await wheel.getByText('确认').click()
+  await expect(app.toast('同步后项目合计1667个')).toBeVisible()
 })
 
 test('the back key closes the list of regions, and leaves the app only after that', async ({ app, page }) => {
@@ -57,16 +117,21 @@ test('a region without projects leaves none; a sync that fails leaves the old on
   await sync(app, '云汀市')
   await expect(row(app, '选择项目')).toContainText(projects[0].name)
   const twice = { id: '1', name: '重复的项目' }
-  platform.once('project/project/mobilelist', () => Response.json({ code: 200, data: [twice, twice] }))
-  await sync(app, '云汀市')
-  await expect(app.toast('项目未能存入手机')).toBeVisible()
-  expect(await app.stored('allProjectSync')).toBe(false)
-  await expect(row(app, '选择项目')).toContainText(projects[0].name)
+  for (const [data, text] of [
+    [null, '服务器异常请稍后再试'],
+    [[twice, twice], '项目未能存入手机'],
+  ] as const) {
+    platform.once('project/project/mobilelist', answerWith(data))
+    await sync(app, '云汀市')
+    await expect(app.toast(text)).toBeVisible()
+    expect(await app.stored('allProjectSync')).toBe(false)
+    await expect(row(app, '选择项目')).toContainText(projects[0].name)
+  }
   await row(app, '选择项目').click()
   await expect(app.shown.getByRole('radio')).toHaveCount(20)
   await app.page.goBack()
 
-  platform.once('project/project/mobilelist', () => Response.json({ code: 200, data: [] }))
+  platform.once('project/project/mobilelist', answerWith([]))
   await sync(app, '云汀市')
   await expect(app.toast('同步后项目合计0个')).toBeVisible()
   await expect(row(app, '选择项目')).toContainText('请先同步项目')
@@ -95,29 +160,6 @@ test('a logout forgets the password; after work without a connection it stays', 
   expect(await app.stored('access_token')).not.toBeNull()
 })
 
-test.describe('after a restart without a connection', () => {
-  test.use({ serviceWorkers: 'allow' })
-
-  test('the projects and the ways to capture are there', async ({ app, page, context }) => {
-    await app.logIn(people.worker, 'pages/my/home')
-    await sync(app, '松溪县')
-    await expect(row(app, '选择项目')).toContainText(projects[0].name)
-    await page.evaluate(() => navigator.serviceWorker.ready)
-    await context.setOffline(true)
-    await app.startOffline()
-    await expect(app.shown.getByRole('heading')).toHaveText([
-      '应用',
-      '常用工具',
-      '项目实施',
-      '项目验收',
-      '视频监控',
-    ])
-    await expect(app.shown.locator('.menu-entry')).toHaveText(['照相采集', '视频采集'])
-    await app.shown.getByText('项目切换').click()
-    await expect(app.shown.getByRole('radio', { checked: true })).toContainText(projects[0].name)
-  })
-})
-
 test('a message that is marked as read leaves both counts', async ({ app, page, platform }) => {
   await app.logIn(people.worker, 'pages/my/home')
   await expect(row(app, '推送消息')).toContainText('3')
@@ -133,42 +175,61 @@ test('a message that is marked as read leaves both counts', async ({ app, page, 
   await expect(app.tab('我的')).toContainText('2')
 })
 
-test('each article opens its own text, and its attachment where it has one', async ({ app, page }) => {
-  await app.logIn(people.worker, 'pages/my/home')
-  await row(app, '查阅知识').click()
-  await app.shown.getByText('基坑开挖与支护要点').click()
-  await expect(app.shown).toContainText('坑边一米内不得堆土')
-  await expect(app.shown.getByText('附件下载')).toHaveCount(0)
-  await page.goBack()
-  await app.shown.getByText('登高作业安全须知').click()
-  await expect(app.shown).toContainText('持有效登高证上岗')
-  await app.shown.getByText('附件下载').click()
-  await expect(app.toast('下载失败')).toBeVisible()
-})
+for (const { list, plain, attached } of [
+  {
+    list: '查阅知识',
+    plain: ['基坑开挖与支护要点', '坑边一米内不得堆土'],
+    attached: ['登高作业安全须知', '持有效登高证上岗'],
+  },
+  {
+    list: '通知公告',
+    plain: ['关于加强汛期站址巡查的通知', '发现隐患当日上报'],
+    attached: ['五一假期作业报备安排', '值班安排见附件'],
+  },
+]) {
+  test(`each card of ${list} opens its own text, and its attachment where it has one`, async ({
+    app,
+    page,
+  }) => {
+    const read = async ([title, words]: string[]) => {
+      await app.shown.getByRole('button', { name: title }).click()
+      await expect(app.shown).toContainText(words)
+    }
+    await app.logIn(people.worker, 'pages/my/home')
+    await row(app, list).click()
+    await read(plain)
+    await expect(app.shown.getByText('附件下载')).toHaveCount(0)
+    await page.goBack()
+    await read(attached)
+    const download = page.waitForEvent('download')
+    await app.shown.getByText('附件下载').click()
+    expect(readFileSync(await (await download).path(), 'utf8')).toContain(attached[1])
+
+    await page.route('**/upload/*', (route) => route.fulfill({ status: 404 }))
+    await app.shown.getByText('附件下载').click()
+    await expect(app.toast('下载失败')).toBeVisible()
+  })
+}
 
 const picture = { name: 'me.png', mimeType: 'image/png', buffer: readFileSync('public/static/icon.png') }
 
 test('a new picture shows on both pages, and a refused one on none', async ({ app, page, platform }) => {
-  const choosePicture = async () => {
-    const chooser = page.waitForEvent('filechooser')
-    await row(app, '头像').click()
-    await (await chooser).setFiles(picture)
-  }
-  const shownPicture = () => app.shown.getByRole('img', { name: '头像' }).getAttribute('src')
+  const choosePicture = () => app.capture(picture, () => row(app, '头像').click())
+  const shownPicture = (route: string) => app.on(route).getByRole('img', { name: '头像' })
   await app.logIn(people.worker, 'pages/my/home')
   await app.shown.getByRole('button', { name: '头像' }).click()
-  platform.once('blade-user/update-info', () => Response.json({ code: 200, data: null }))
+  platform.once('blade-user/update-info', answerWith(null))
   await choosePicture()
   await expect(app.toast('头像修改成功失败！')).toBeVisible()
-  expect(await shownPicture()).toContain('/static/avatar.png')
+  await expect(shownPicture('pages/my/Individuals')).toHaveAttribute('src', /static\/avatar\.png/)
 
   await choosePicture()
   await expect(app.toast(/^头像修改成功$/)).toBeVisible()
   const [, sent] = platform.sent('blade-user/update-info')
   const { avatar } = sent.body as { avatar: string }
-  expect(await shownPicture()).toBe(avatar)
+  await expect(shownPicture('pages/my/Individuals')).toHaveAttribute('src', avatar)
   await page.goBack()
-  expect(await shownPicture()).toBe(avatar)
+  await expect(shownPicture('pages/my/home')).toHaveAttribute('src', avatar)
 })
 
 test('an app that is missing is fetched; one that does not open says so', async ({ app, page }) => {
@@ -184,4 +245,36 @@ test('an app that is missing is fetched; one that does not open says so', async 
   })
   await row(app, '沧屿澜岫监控版本').click()
   await expect(app.toast('打开失败')).toBeVisible()
+})
+
+test('a newer version is offered, and a package out of reach leaves the app standing', async ({
+  app,
+  context,
+  platform,
+}) => {
+  await app.logIn(people.worker, 'pages/my/home', '?platform=android')
+  await expect(row(app, '沧屿澜岫监控版本')).toContainText('3.2.1')
+  await row(app, '当前版本').click()
+  await expect(app.toast('当前为最新版本')).toBeVisible()
+
+  const url = 'https://packages.example.com/app.apk'
+  await context.route(url, (route) => route.fulfill({ status: 404, contentType: 'text/html', body: '404' }))
+  platform.once(
+    'api/appversion/updateapp',
+    answerWith({ version: '2.0.0', updateContent: '', showUpdate: '1', url }),
+  )
+  await row(app, '当前版本').click()
+  const answered = context.waitForEvent('requestfinished', (request) => request.url() === url)
+  await app.dialog.getByRole('button', { name: '立即更新' }).click()
+  await answered
+  await row(app, '帮助信息').click()
+  await expect(app.shown).toContainText('安卓二维码')
+})
+
+test('on an iPhone the user is told where the apps are to be had', async ({ app }) => {
+  await app.logIn(people.worker, 'pages/my/home', '?platform=ios')
+  await row(app, '当前版本').click()
+  await expect(app.toast('苹果版本请到苹果应用商店下载最新版本！')).toBeVisible()
+  await row(app, '切换应用').click()
+  await expect(app.toast('苹果二维码下载最新版本！')).toBeVisible()
 })

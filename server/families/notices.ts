@@ -1,3 +1,4 @@
+import { storeFile } from '../files'
 import { everybody, people } from '../people'
 import { numberedPageOf, pageOf, refuse, type Platform } from '../platform'
 import { projects } from '../projects'
@@ -5,13 +6,13 @@ import { projects } from '../projects'
 /** What the platform publishes for reading, and the messages that it pushes to each user. */
 export default function notices(platform: Platform): void {
   publish(platform, 'tool/knowledge', 'know', [
-    ['登高作业安全须知', '安全知识', heights, '/packages/heights.pdf'],
+    ['登高作业安全须知', '安全知识', heights, '登高作业检查表'],
     ['基坑开挖与支护要点', '施工工艺', pits, ''],
     ...Array.from({ length: 11 }, (_, index) => [`质量通病防治第${index + 1}讲`, '质量管理', pits, '']),
   ])
   publish(platform, 'tool/notify', 'notice', [
     ['关于加强汛期站址巡查的通知', '工作通知', flood, ''],
-    ['五一假期作业报备安排', '工作通知', holiday, '/packages/holiday.docx'],
+    ['五一假期作业报备安排', '工作通知', holiday, '假期值班安排'],
   ])
 
   const messages = platform.state(pushMessages)
@@ -42,8 +43,9 @@ function publish(platform: Platform, path: string, word: string, texts: string[]
   platform.on('GET', `${path}/list`, ({ fields }) => numberedPageOf(articles, fields))
   platform.on('GET', `${path}/detail`, ({ fields, origin }) => {
     const article = articles.find(({ id }) => id === fields.id) ?? refuse('内容已被删除')
-    const file = article[`${word}File`]
-    return { ...article, [`${word}File`]: file && origin + file }
+    const name = article[`${word}File`]
+    const file = new File([`${name}\n\n${article[`${word}Content`]}`], `${name}.txt`, { type: 'text/plain' })
+    return { ...article, [`${word}File`]: name && storeFile(platform, file, origin) }
   })
 }
 
