@@ -54,7 +54,7 @@ export function usePagedList<T>(load: (page: number) => Promise<PageOf<T>>): Pag
     } catch (error) {
       if (error instanceof RequestFailure && error.kind === 'overtaken') return
       state.failed = true
-      if (!(error instanceof RequestFailure)) throw error
+      if (!(error instanceof RequestFailure)) console.error(error)
     }
     state.loading = false
     state.outdated = false

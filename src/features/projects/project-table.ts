@@ -1,5 +1,4 @@
-import { latest, request, sqlvalid, type PageOf } from '@/common/helper'
-import { fail, serverTrouble } from '@/common/helper/http'
+import { fail, serverTrouble, latest, request, sqlvalid, type PageOf } from '@/common/helper'
 import { changeDatabase, containing, prepareDatabase, selectRows, type Table } from '@/platform/database'
 import { getStorage, setStorage } from '@/platform/storage'
 import { setDefaultProject } from './default-project'

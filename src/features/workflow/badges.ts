@@ -36,6 +36,13 @@ export function badgeText(count: number): string {
   return count > 0 ? String(count) : ''
 }
 
+/** Another user doesn't see the numbers of the one before. */
+export function forgetBadges(): void {
+  meetingCounts.value = {}
+  unreadMessages.value = 0
+  for (const tab of [1, 2, 3]) setTabBadge(tab, '')
+}
+
 export function showTaskBadge(projects: number): void {
   setTabBadge(1, badgeText(projects))
 }
