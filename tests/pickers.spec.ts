@@ -1,4 +1,5 @@
-import { workers } from '../server/directory'
+import { specialists, workers } from '../server/directory'
+import { everybody } from '../server/people'
 import { projects } from '../server/projects'
 import { expect, people, test, type App } from './app'
 
@@ -84,6 +85,93 @@ test('a form shows what was chosen for it, and nothing after going back without 
   await tick(app, first)
   await back()
   await expect(cards).toHaveCount(3)
+})
+
+test('the other pickers ask their own list and leave their choice under their own keys', async ({
+  app,
+  platform,
+}) => {
+  const button = () => app.shown.getByRole('button', { name: '选择' }).first().click()
+  const row = () => app.shown.getByText(projects[1].name).click()
+  const twoRows = async () => {
+    for (const place of [1, 0]) await app.shown.getByRole('checkbox').nth(place).click()
+    await app.shown.getByRole('button', { name: '(2)' }).click()
+  }
+  const search = { current: '1', size: '20', name: '' }
+  const maintained = projects.find(({ buildType }) => buildType === '3')
+  const cases = [
+    [
+      'all_project_select_list',
+      'project/project/projectAlllist',
+      search,
+      button,
+      { TEMP_PORJECT: projects[0] },
+    ],
+    [
+      'whgz/projectchooselist',
+      'wh/project/project/whphonelist',
+      search,
+      button,
+      { TEMP_PORJECT: maintained },
+    ],
+    [
+      'projectselect',
+      'project/project/list',
+      search,
+      row,
+      { TEMP_PROJECT_ID: projects[1].id, TEMP_PROJECT_NAME: projects[1].name },
+    ],
+    [
+      'worker_select_const',
+      'blade-user/selectUserList',
+      search,
+      twoRows,
+      { constId: `${everybody[1].id},${everybody[0].id}` },
+    ],
+    [
+      'worker_select_special',
+      'system/specialperson/userComList',
+      search,
+      twoRows,
+      { specialId: `${specialists[1].id},${specialists[0].id}` },
+    ],
+    [
+      'videoneselect',
+      'scene/media/page',
+      { current: '1', size: '20', type: '2' },
+      twoRows,
+      { temp_pic_paths: expect.stringMatching(/^[^,]+-1,[^,]+-0$/) },
+    ],
+  ] as const
+  await app.logIn(people.worker)
+  for (const [route, path, query, choose, left] of cases) {
+    await app.open(`pages/apps/${route}`)
+    await choose()
+    await expect(app.on('pages/task/home')).toBeVisible()
+    expect(platform.sent(path)[0].fields).toEqual(query)
+    for (const [key, value] of Object.entries(left)) expect(await app.stored(key)).toEqual(value)
+  }
+})
+
+test('a meeting is created by name, again after an answer without data', async ({ app, platform }) => {
+  const path = 'orvex/videoonline/start-chatroom'
+  const submit = () => app.shown.getByRole('button', { name: '提交' }).click()
+  await app.logIn(people.projectManager, 'pages/apps/customproject')
+  await submit()
+  await expect(app.toast('请填写会议名称')).toBeVisible()
+  await app.shown.getByPlaceholder('请输入').fill('汛期巡查')
+  platform.once(path, () => Response.json({ code: 200, data: null }))
+  await submit()
+  await expect(app.toast('失败!')).toBeVisible()
+  await submit()
+  await expect(app.on('pages/task/home')).toBeVisible()
+  expect(platform.sent(path)[1].body).toEqual({
+    checkType: '',
+    VIDEO_TITLE: '',
+    remarks: '',
+    projectName: '汛期巡查',
+  })
+  expect(await app.stored('IS_NEED_UPDATE')).toBe(true)
 })
 
 test('a remote check is created for a project, once, and its creator invites people of three parties', async ({
