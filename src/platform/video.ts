@@ -1,3 +1,5 @@
+import type { Conversion } from 'mediabunny'
+
 interface Compression {
   /** Bits per second of the picture. */
   bitRate: number
@@ -6,6 +8,9 @@ interface Compression {
   /** Hears how far it is, from 0 to 1. */
   onProgress?: (done: number) => void
 }
+
+/** An encoder that has done nothing for so long is given up, in milliseconds. */
+const patience = 30_000
 
 /**
  * Makes a recorded video smaller, with the encoders that the phone has. Where they can't do it, or where something of
@@ -37,12 +42,34 @@ export async function compressVideo(
       utilizedTracks.some(({ type }) => type === track.type),
     )
     if (!conversion.isValid || !isWhole) return undefined
-    conversion.onProgress = onProgress
-    await conversion.execute()
+    await execute(conversion, onProgress)
     const smaller = new Blob([target.buffer!], { type: 'video/mp4' })
     return smaller.size < recording.size ? smaller : recording
   } catch (error) {
     console.warn('video not compressed', error)
     return undefined
+  }
+}
+
+async function execute(conversion: Conversion, onProgress: Compression['onProgress']): Promise<void> {
+  let timer: ReturnType<typeof setTimeout> | undefined
+  try {
+    await new Promise((resolve, reject) => {
+      const wait = () => {
+        clearTimeout(timer)
+        timer = setTimeout(() => reject(new Error('the encoder does not answer')), patience)
+      }
+      conversion.onProgress = (done) => {
+        if (conversion.state === 'canceled') return
+        wait()
+        onProgress?.(done)
+      }
+      wait()
+      conversion.execute().then(resolve, reject)
+    })
+  } finally {
+    clearTimeout(timer)
+    // It may never end, and nobody waits for it.
+    conversion.cancel().catch(() => undefined)
   }
 }
