@@ -1,5 +1,6 @@
 import { randomFillSync } from 'node:crypto'
 import type { Platform } from '../server/platform'
+import { projects } from '../server/projects'
 import { App, demoPassword, expect, people, test } from './app'
 import { largeVideo, photo, video } from './files'
 
@@ -123,7 +124,55 @@ test('a failed file leaves all photos of a page out of the library until the nex
   await expect(app.shown.getByText('已上传', { exact: true })).toHaveCount(4)
 })
 
-test('a full phone says so, and nothing is lost until there is room again', async ({
+test('what was left unsaved keeps its time, place and project; what replaces it gets its own', async ({
+  app,
+  page,
+  context,
+}) => {
+  const field = (label: string) => app.shown.getByLabel(label)
+  const workOn = ({ id, name }: { id: string; name: string }) =>
+    page.evaluate((project) => Object.assign(localStorage, project) && undefined, {
+      defaultProjectId: JSON.stringify(id),
+      defaultProjectName: JSON.stringify(name),
+    })
+  await app.logIn(people.worker, '', '?now=2026-05-01T09:00')
+  await workOn(projects[0])
+  await app.open('pages/apps/photo')
+  await expect(field('纬度')).toHaveValue('26.09673')
+  await takePhoto(app, 1)
+  await expect(app.shown.getByText('1/4')).toBeVisible()
+  await app.open('pages/apps/photolist')
+  await expect(app.shown.getByText('有拍好的照片还没有保存')).toBeVisible()
+
+  await workOn(projects[1])
+  await context.setGeolocation({ latitude: 27.5, longitude: 105 })
+  await app.logIn(people.worker, 'pages/apps/photo', '?now=2026-05-02T15:00')
+  await expect(field('采集时间')).toHaveValue(/2026-05-01 09/)
+  await expect(field('纬度')).toHaveValue('26.09673')
+  await expect(field('项目名称')).toHaveValue(projects[0].name)
+  await field('项目名称').click()
+  await app.on('pages/my/chooseproject').getByRole('button', { name: '确定' }).click()
+  await expect(field('项目名称')).toHaveValue(projects[1].name)
+
+  await tap(app, '删除照片1')
+  await app.dialog.getByRole('button', { name: '确定' }).click()
+  await expect(field('采集时间')).toHaveValue(/2026-05-02 15/)
+  await expect(field('纬度')).toHaveValue(/^27\.49/)
+})
+
+test('a photo is uploaded without the map service, and without an address', async ({ app, platform }) => {
+  platform.once('map/address', () => new Response('', { status: 502 }))
+  await app.logIn(people.worker, 'pages/apps/photo')
+  await takePhoto(app, 1)
+  await app.shown.getByPlaceholder('照片描述').fill('基坑开挖')
+  await expect.poll(() => platform.sent('map/address')).toHaveLength(1)
+  await expect(app.shown.getByLabel('采集地址')).toHaveValue('')
+  await tap(app, '上传')
+  await expect(app.on('pages/task/home')).toBeVisible()
+  expect(platform.sent(uploads)[0].fields).toMatchObject({ latitude: '26.09673', longitude: '104.202219' })
+})
+
+test('a full phone says so, and nothing is lost until there is room or a connection', async ({
   playwright,
   launchOptions,
   contextOptions,
@@ -143,10 +192,20 @@ test('a full phone says so, and nothing is lost until there is room again', asyn
   await app.logIn(people.worker, 'pages/apps/photo')
   const large = photo()
   randomFillSync(large.buffer, 54)
-  await app.capture(large, () => tap(app, '添加照片'))
-  await expect(app.dialog).toContainText('手机存储空间不足')
-  await app.dialog.getByRole('button', { name: '确定' }).click()
-  await app.shown.getByPlaceholder('照片描述').fill('机柜安装')
+  const takeLarge = async (title: string) => {
+    await app.capture(large, () => tap(app, '添加照片'))
+    await expect(app.dialog).toContainText('手机存储空间不足')
+    await app.dialog.getByRole('button', { name: '确定' }).click()
+    await app.shown.getByPlaceholder('照片描述').fill(title)
+  }
+  await takeLarge('塔身吊装')
+  await tap(app, '上传')
+  await expect(app.on('pages/task/home')).toBeVisible()
+
+  // What the platform has is not offered for a second upload.
+  await app.open('pages/apps/photo')
+  await takeLarge('机柜安装')
+  await expect(app.shown.getByText('1/4')).toBeVisible()
   await tap(app, '保存')
   await expect(app.dialog).toContainText('手机存储空间不足')
   await app.dialog.getByRole('button', { name: '确定' }).click()
@@ -167,8 +226,20 @@ test('a video is compressed, can be recorded again, and is played and uploaded f
   const record = () => app.shown.getByRole('button', { name: '添加视频' }).click()
   await app.capture(video(), record)
   const recording = await largeVideo(page)
+  await expect(app.mask).toBeHidden()
+  // A quick machine would be done before anybody has seen how far it is.
+  const encoder = await page.evaluateHandle(() => {
+    const { flush } = VideoEncoder.prototype
+    let finish = () => {}
+    const allowed = new Promise<void>((allow) => (finish = allow))
+    VideoEncoder.prototype.flush = function () {
+      return allowed.then(() => flush.call(this))
+    }
+    return { finish }
+  })
   await app.capture(recording, record)
   await expect(app.mask).toContainText(/视频压缩中... \d+%/)
+  await encoder.evaluate(({ finish }) => finish())
   await expect(app.mask).toBeHidden()
   await expect(app.shown.locator('video')).toHaveCount(1)
   await app.shown.getByPlaceholder('视频描述').fill('基础浇筑过程')
@@ -193,3 +264,25 @@ test('a video is compressed, can be recorded again, and is played and uploaded f
   expect(file?.size).toBeLessThan(recording.buffer.length / 2)
   expect(platform.sent(library)[0].body).toMatchObject({ projectName: '白沙村北', type: '2' })
 })
+
+const brokenEncoders = {
+  'is missing': () => void Object.assign(window, { VideoEncoder: undefined }),
+  'never answers': () =>
+    new Promise<void>((stuck) => (VideoEncoder.prototype.flush = () => new Promise(() => stuck()))),
+}
+for (const [fault, breakEncoder] of Object.entries(brokenEncoders)) {
+  test(`a recording goes on as it is when the encoder ${fault}`, async ({ app, platform, page }) => {
+    await page.clock.install()
+    await app.logIn(people.worker, 'pages/apps/connection')
+    const recording = await largeVideo(page)
+    const broken = page.evaluate<void>(breakEncoder)
+    await app.capture(recording, () => tap(app, '添加视频'))
+    await broken
+    if (fault === 'never answers') await page.clock.fastForward(30_000)
+    await expect(app.toast('视频无法压缩，将使用原视频')).toBeVisible()
+    await app.shown.getByPlaceholder('视频描述').fill('基础浇筑过程')
+    await tap(app, '上传')
+    await expect(app.on('pages/task/home')).toBeVisible()
+    expect(platform.sent('blade-resource/oss/endpoint/put-file')[0].file?.size).toBe(recording.buffer.length)
+  })
+}

@@ -95,6 +95,18 @@ test('a photo whose upload breaks is tried again, or found in the own album', as
   expect(platform.sent(uploads)).toHaveLength(4)
 })
 
+test('a photo outlives an app that ends while it makes the photo smaller', async ({ app, page }) => {
+  await app.logIn(people.worker, formPage)
+  const shrinking = page.evaluate(
+    () => new Promise<void>((begun) => (window.createImageBitmap = () => new Promise(() => begun()))),
+  )
+  await app.capture(photo(), () => choose(app, '消防器材', '相机'))
+  await shrinking
+  await app.logIn(people.worker, 'pages/apps/photoselect')
+  await expect(app.shown.getByRole('checkbox', { name: '消防器材' })).toBeVisible()
+  await expect(app.shown.locator('img')).toHaveJSProperty('naturalWidth', 400)
+})
+
 test('a photo on its way keeps its place, and the form waits for it', async ({ app, platform }) => {
   await app.logIn(people.worker, formPage)
   const arrive = platform.hold(uploads)
@@ -140,4 +152,17 @@ test('a video is recorded, removed, and chosen from the library with its time', 
     type: '2',
     projectId: '1459100000000000000',
   })
+})
+
+test('a dictionary gives key and text, the entries below a choice, and nothing for a refused one', async ({
+  app,
+}) => {
+  await app.logIn(people.worker, formPage)
+  await app.pick('不合格类型', '视频问题')
+  await app.pick('不合格原因', '视频内容与检查项不符')
+  await expect(app.shown.getByText('原因:2视频内容与检查项不符')).toBeVisible()
+  await app.pick('不合格原因', '视频非当日拍摄')
+  await expect(app.toast('不能选择这个原因')).toBeVisible()
+  await expect(app.shown.getByLabel('不合格原因')).toHaveValue('')
+  await expect(app.shown.getByText('原因:', { exact: true })).toBeVisible()
 })

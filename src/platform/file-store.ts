@@ -24,4 +24,7 @@ export async function removeFiles(paths: string[]): Promise<void> {
   await delMany(paths, files)
 }
 
-export const filePaths = () => keys<string>(files)
+/** The paths of all that can be read, what found no room included. */
+export async function filePaths(): Promise<string[]> {
+  return [...new Set([...(await keys<string>(files)), ...withoutRoom.keys()])]
+}

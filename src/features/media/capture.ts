@@ -2,13 +2,12 @@ import { onUnmounted, reactive, ref, watch } from 'vue'
 import { getNowDate } from '@/common/dates'
 import { showToast } from '@/common/helper'
 import { askReload } from '@/features/pickers/handoff'
-import { getDefaultProject } from '@/features/projects/default-project'
+import { chooseDefaultProject, getDefaultProject } from '@/features/projects/default-project'
 import { tellUser } from '@/platform/dialogs'
 import { readFile, removeFiles } from '@/platform/file-store'
 import { onShow } from '@/platform/pages'
-import { keepStorage } from '@/platform/permissions'
 import { getStorage } from '@/platform/storage'
-import { draftPath, keepSafely, type Draft } from './keeping'
+import { draftPath, keepSafely, type Draft, type Prepare } from './keeping'
 import type { MediaKind } from './kinds'
 import { saveMedia } from './media-table'
 import { locate } from './position'
@@ -27,11 +26,7 @@ export const fullPhone =
  * What a capture page holds: photos or a video, with one description, time, place and project for all. It stands on the
  * phone from the moment of capture, and is there again when the page was left before it was saved.
  */
-export function useCapture(
-  kind: MediaKind,
-  /** Makes the files that are kept of what the camera gave. */
-  prepare: (record: MediaRecord, file: Blob) => Promise<Record<string, Blob>>,
-) {
+export function useCapture(kind: MediaKind, prepare: Prepare) {
   const userId = getStorage('user_id')
   const draft = draftPath(kind.type, userId)
   const form = reactive({
@@ -46,16 +41,13 @@ export function useCapture(
   const captured = ref<{ record: MediaRecord; address: string }[]>([])
   const saved = new Set<string>()
   const raw = new Set<string>()
-  let project = { id: '', name: '' }
+  /** The ids of those that an earlier visit left; the time, place and project on the page are theirs. */
+  let restored: string[] = []
+  let takenProjectId = ''
 
-  void keepStorage()
   void open()
-  onShow(() => {
-    const chosen = getDefaultProject()
-    if (chosen.id === project.id) return
-    project = chosen
-    Object.assign(form, { projectId: chosen.id, projectName: chosen.name })
-  })
+  // Coming back from the camera leaves a typed name alone.
+  onShow(() => getDefaultProject().id === takenProjectId || takeProject())
   watch(form, () => (unsaved().length ? keep() : undefined))
   onUnmounted(() => captured.value.forEach(({ address }) => URL.revokeObjectURL(address)))
 
@@ -70,8 +62,20 @@ export function useCapture(
     for (const id of left.raw) raw.add(id)
     for (const { record, file } of found) show(record, file)
     Object.assign(form, left.form)
+    restored = left.records.map(({ id }) => id)
     showToast('已恢复上次未保存的内容')
     for (const { record, file } of found) if (raw.has(record.id)) await finish(record, file)
+  }
+
+  function takeProject() {
+    const { id, name } = getDefaultProject()
+    takenProjectId = id
+    Object.assign(form, { projectId: id, projectName: name })
+  }
+
+  function chooseProject() {
+    takenProjectId = ''
+    chooseDefaultProject()
   }
 
   /** Takes the time and the position anew. */
@@ -85,6 +89,7 @@ export function useCapture(
     const record = newRecord(kind.type, '')
     raw.add(record.id)
     show(record, file)
+    forgetEarlierVisit()
     await keep({ [record.localPath]: file })
     await finish(record, file)
   }
@@ -92,6 +97,11 @@ export function useCapture(
   async function finish(record: MediaRecord, file: Blob) {
     const files = await prepare(record, file)
     raw.delete(record.id)
+    const shown = captured.value.find((one) => one.record.id === record.id)
+    if (shown) {
+      URL.revokeObjectURL(shown.address)
+      shown.address = URL.createObjectURL(files[record.localPath])
+    }
     if (!(await keep(files))) await tellUser(fullPhone)
   }
 
@@ -102,7 +112,17 @@ export function useCapture(
 
   function remove(index: number) {
     captured.value.splice(index, 1)
+    forgetEarlierVisit()
     void (unsaved().length ? keep() : removeFiles([draft]))
+  }
+
+  /** With the last thing of an earlier visit go its time, place and project: the user may be on another site by now. */
+  function forgetEarlierVisit() {
+    if (!restored.length || records().some(({ id }) => restored.includes(id))) return
+    restored = []
+    Object.assign(form, { latitude: '', longitude: '', address: '' })
+    takeProject()
+    void getLocation()
   }
 
   const records = () => captured.value.map(({ record }) => record)
@@ -120,11 +140,16 @@ export function useCapture(
     const about = { title, projectId, projectName, collectTime, latitude, longitude, userId }
     const all = records().map((record) => Object.assign(record, about))
     if (!(await keepSafely({}, () => saveMedia(all)))) return false
-    for (const { id } of all) saved.add(id)
-    await removeFiles([draft])
-    askReload()
+    await closeDraft()
     return true
   }
 
-  return { form, captured, records, add, remove, getLocation, savePic }
+  /** Everything is in the media table or on the platform: the next visit starts empty. */
+  async function closeDraft() {
+    for (const { id } of records()) saved.add(id)
+    await removeFiles([draft]).catch(console.error)
+    askReload()
+  }
+
+  return { form, captured, records, add, remove, chooseProject, getLocation, savePic, closeDraft }
 }

@@ -3,9 +3,9 @@ import { RequestFailure, type StoredFile } from '@/common/helper'
 import { askUser } from '@/platform/dialogs'
 import { topPage } from '@/platform/pages'
 import { getStorage } from '@/platform/storage'
-import { keepSafely } from './keeping'
+import { keepSafely, type Prepare } from './keeping'
 import { markUploaded, saveMedia } from './media-table'
-import type { MediaRecord } from './records'
+import type { Circumstances, MediaRecord } from './records'
 
 /**
  * What is captured for a form stands among the user's own media, so that it outlives a broken upload, a closed app and
@@ -13,24 +13,32 @@ import type { MediaRecord } from './records'
  */
 export interface FormCapture {
   record: MediaRecord
+  /** As it is sent. */
+  file: Blob
   /** False when the phone had no room for it. */
   isKept: boolean
 }
 
-export async function keepForForm(record: MediaRecord, files: Record<string, Blob>): Promise<FormCapture> {
-  return { record, isKept: await keepSafely(files, () => saveMedia([record])) }
+/** Keeps what the camera gave at once, and then the smaller files that are made of it. */
+export async function keepForForm(record: MediaRecord, taken: Blob, prepare: Prepare): Promise<FormCapture> {
+  const enter = () => saveMedia([record])
+  const isRawKept = await keepSafely({ [record.localPath]: taken }, enter)
+  const files = await prepare(record, taken)
+  const isSmallKept = await keepSafely(files, isRawKept ? undefined : enter)
+  return { record, file: files[record.localPath], isKept: isRawKept || isSmallKept }
 }
 
 /** Uploads a capture, as often as the user wants to try, and tells the form its link. */
 export async function sendToForm(
-  { record, isKept }: FormCapture,
-  upload: () => Promise<StoredFile>,
+  capture: FormCapture,
+  upload: (file: Blob, taken: Circumstances) => Promise<StoredFile>,
   deliver: (link: string) => void,
 ): Promise<void> {
+  const { record, file, isKept } = capture
   try {
-    const { link } = await upload()
+    const { link } = await upload(file, record)
     deliver(link)
-    if (isKept) await markUploaded({ ...record, uploadPath: link })
+    if (isKept) await markUploaded({ ...record, uploadPath: link }).catch(console.error)
   } catch (error) {
     if (!(error instanceof RequestFailure)) throw error
     if (error.kind === 'expired') await loggedInAgain()
@@ -43,7 +51,7 @@ export async function sendToForm(
         cancelText: isKept ? '稍后上传' : '放弃',
       },
     )
-    if (again) await sendToForm({ record, isKept }, upload, deliver)
+    if (again) await sendToForm(capture, upload, deliver)
   }
 }
 

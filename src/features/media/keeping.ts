@@ -1,6 +1,7 @@
 import { hideLoading, showLoading, toastText } from '@/platform/dialogs'
 import { filePaths, keepFiles, readFile, removeFiles } from '@/platform/file-store'
 import { stayDuring } from '@/platform/pages'
+import { keepStorage } from '@/platform/permissions'
 import { shrinkPhoto } from '@/platform/photos'
 import { compressVideo } from '@/platform/video'
 import { allMedia } from './media-table'
@@ -17,22 +18,27 @@ export const draftPath = (type: MediaType, userId: string) => `draft/${type}/${u
 
 export const smallPath = (path: string) => `${path}/small`
 
+/** Makes the files that are kept of what the camera gave, each under its path. */
+export type Prepare = (record: MediaRecord, taken: Blob) => Promise<Record<string, Blob>>
+
 /** A photo as it is sent, and as small as lists show it. */
-export async function filesOfPhoto({ localPath }: MediaRecord, photo: Blob): Promise<Record<string, Blob>> {
+export const filesOfPhoto: Prepare = async ({ localPath }, photo) => {
   const sent = await shrinkPhoto(photo, 1920)
   return { [localPath]: sent, [smallPath(localPath)]: await shrinkPhoto(sent, 200) }
 }
 
 /** Makes a recorded video smaller under a mask that tells how far it is. Where the phone can't, it stays as it is. */
-export async function compressRecording(recording: Blob, bitRate: number, text: string): Promise<Blob> {
-  showLoading(text)
-  try {
-    const onProgress = (done: number) => showLoading(`${text} ${Math.round(done * 100)}%`)
-    const smaller = await stayDuring(() => compressVideo(recording, { bitRate, size: 1024, onProgress }))
-    if (!smaller) toastText('视频无法压缩，将使用原视频')
-    return smaller ?? recording
-  } finally {
-    hideLoading()
+export function filesOfVideo(bitRate: number, text: string): Prepare {
+  return async ({ localPath }, recording) => {
+    showLoading(text)
+    try {
+      const onProgress = (done: number) => showLoading(`${text} ${Math.round(done * 100)}%`)
+      const smaller = await stayDuring(() => compressVideo(recording, { bitRate, size: 1024, onProgress }))
+      if (!smaller) toastText('视频无法压缩，将使用原视频')
+      return { [localPath]: smaller ?? recording }
+    } finally {
+      hideLoading()
+    }
   }
 }
 
@@ -41,6 +47,7 @@ export async function compressRecording(recording: Blob, bitRate: number, text: 
  * any more make room. False when that was not enough: the files can then be read until the app is closed.
  */
 export async function keepSafely(files: Record<string, unknown>, beside = async () => {}): Promise<boolean> {
+  void keepStorage()
   const write = () => keepFiles(files).then(beside)
   try {
     await write().catch(() => removeUnusedFiles().then(write))
