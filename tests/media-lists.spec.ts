@@ -55,6 +55,9 @@ test('a list of 2,000 photos opens at once and draws only what is seen', async (
   await expect(app.shown.locator('img').last()).toHaveJSProperty('naturalWidth', 200)
   expect(await app.shown.locator('img').count()).toBeLessThan(40)
 
+  // A search is read from its first row.
+  await app.shown.getByPlaceholder('输入关键字').fill('第1')
+  await expect(app.shown.getByText('第1999张')).toBeInViewport()
   await app.shown.getByPlaceholder('输入关键字').fill('第1999')
   await expect(app.shown.getByText('第1999张')).toBeVisible()
   await expect(app.shown.getByText('第1998张')).toHaveCount(0)
