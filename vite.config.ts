@@ -42,6 +42,8 @@ export default defineConfig({
       },
     }),
   ],
+  // While developing, every package or control that is met for the first time would start the app anew, at its login page.
+  optimizeDeps: { entries: ['src/main.ts', 'src/pages/**/*.vue'], exclude: ['vant'] },
   build: { target: 'es2020', chunkSizeWarningLimit: 1200 },
   test: { include: ['{src,server}/**/*.test.ts'], testTimeout: 30_000 },
 })
