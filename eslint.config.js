@@ -3,7 +3,7 @@ import vue from 'eslint-plugin-vue'
 import typescript from 'typescript-eslint'
 
 /** From the top to the bottom: a layer uses only those below it. */
-const layers = ['app', 'pages', 'features', 'components', 'common', 'platform']
+const layers = ['app', 'pages', 'features', 'blocks', 'components', 'common', 'platform']
 
 const clock =
   "NewExpression[callee.name='Date'][arguments.length=0], CallExpression[callee.object.name='Date'][callee.property.name='now']"

@@ -4,10 +4,10 @@ import { VantResolver } from '@vant/auto-import-resolver'
 import vue from '@vitejs/plugin-vue'
 import components from 'unplugin-vue-components/vite'
 import { build } from 'vite'
-import { demoPassword, people } from '../server/people'
-import { createPlatform } from '../server/platform'
-import { projects } from '../server/projects'
-import { serveApp } from '../server/serve'
+import { demoPassword, people } from '../server/blocks/persons/people'
+import { createPlatform } from '../server'
+import { projects } from '../server/blocks/projects/projects'
+import { serveApp } from '../server/machinery/serve'
 
 /** Prints how quick and how light the app is, beside a plain page with the same controls. It judges nothing. */
 

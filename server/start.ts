@@ -1,10 +1,10 @@
 import { networkInterfaces } from 'node:os'
 import { parseArgs } from 'node:util'
 import { build, createServer } from 'vite'
-import { certificateFor } from './certificate'
-import { people, demoPassword } from './people'
-import { createPlatform } from './platform'
-import { serveApp } from './serve'
+import { certificateFor } from './machinery/certificate'
+import { people, demoPassword } from './blocks/persons/people'
+import { createPlatform } from './index'
+import { serveApp } from './machinery/serve'
 
 /** Serves the app with its stand-in platform: `npm start`, or `npm run dev` to see changes at once. */
 

@@ -1,16 +1,16 @@
 import { expect, test } from 'vitest'
 
-const files = import.meta.glob<string>(['./features/**/*.{ts,vue}', '!**/*.test.ts'], {
+const files = import.meta.glob<string>(['./{blocks,features}/**/*.{ts,vue}', '!**/*.test.ts'], {
   query: '?raw',
   import: 'default',
   eager: true,
 })
 
-test('features use one another one way, never in a circle', () => {
+test('blocks and features use one another one way, never in a circle', () => {
   const uses = new Map<string, Set<string>>()
   for (const [path, text] of Object.entries(files)) {
-    const feature = path.split('/')[2]
-    const used = [...text.matchAll(/['"]@\/features\/([\w-]+)/g)].map(([, name]) => name)
+    const feature = path.split('/').slice(1, 3).join('/')
+    const used = [...text.matchAll(/['"]@\/((?:blocks|features)\/[\w-]+)/g)].map(([, name]) => name)
     uses.set(feature, new Set([...(uses.get(feature) ?? []), ...used.filter((name) => name !== feature)]))
   }
   const circle = (feature: string, way: string[]): string[] | undefined => {

@@ -1,7 +1,8 @@
 import { test as base, expect, type Locator, type Page } from '@playwright/test'
-import { demoPassword, people } from '../server/people'
-import { createPlatform, type Platform } from '../server/platform'
-import { serveApp } from '../server/serve'
+import { demoPassword, people } from '../server/blocks/persons/people'
+import { createPlatform } from '../server'
+import { type Platform } from '../server/machinery/platform'
+import { serveApp } from '../server/machinery/serve'
 
 /** What a journey works with: a platform of its own, and the app that talks to it. */
 interface Fixtures {

@@ -26,7 +26,7 @@ export function photo(number = 1): TestFile {
 
 /** A video of three seconds. */
 export function video(): TestFile {
-  const buffer = readFileSync(new URL('../server/samples/site.mp4', import.meta.url))
+  const buffer = readFileSync(new URL('../server/blocks/media/samples/site.mp4', import.meta.url))
   return { name: 'video.mp4', mimeType: 'video/mp4', buffer }
 }
 

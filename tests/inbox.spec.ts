@@ -1,6 +1,6 @@
-import type { Platform } from '../server/platform'
-import { projects } from '../server/projects'
-import { workflow } from '../server/workflow'
+import type { Platform } from '../server/machinery/platform'
+import { projects } from '../server/blocks/projects/projects'
+import { workflow } from '../server/machinery/workflow'
 import { expect, people, test, type App } from './app'
 
 const projectList = 'blade-flow/work/todo-project-list-v2'

@@ -1,6 +1,6 @@
 import { randomFillSync } from 'node:crypto'
-import type { Platform } from '../server/platform'
-import { projects } from '../server/projects'
+import type { Platform } from '../server/machinery/platform'
+import { projects } from '../server/blocks/projects/projects'
 import { App, demoPassword, expect, people, test } from './app'
 import { largeVideo, photo, video } from './files'
 

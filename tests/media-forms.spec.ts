@@ -1,7 +1,7 @@
 import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { build } from 'vite'
-import { serveApp } from '../server/serve'
+import { serveApp } from '../server/machinery/serve'
 import { test as base, expect, people, type App } from './app'
 import { photo, video } from './files'
 

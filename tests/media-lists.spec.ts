@@ -1,5 +1,5 @@
 import startSqlite from 'sql.js'
-import { projects } from '../server/projects'
+import { projects } from '../server/blocks/projects/projects'
 import { expect, people, test, type App } from './app'
 import { photo } from './files'
 

@@ -1,4 +1,4 @@
-import { createMeeting, meetingsOf } from '../server/meetings'
+import { createMeeting, meetingsOf } from '../server/blocks/meetings/meetings'
 import { type App, expect, people, test } from './app'
 
 test.use({ permissions: ['geolocation'], geolocation: { latitude: 26.1387, longitude: 104.2531 } })

@@ -1,6 +1,6 @@
-import { specialists, workers } from '../server/directory'
-import { everybody } from '../server/people'
-import { projects } from '../server/projects'
+import { specialists, workers } from '../server/blocks/persons/directory'
+import { everybody } from '../server/blocks/persons/people'
+import { projects } from '../server/blocks/projects/projects'
 import { expect, people, test, type App } from './app'
 
 async function tick(app: App, ...chosen: { name: string }[]) {

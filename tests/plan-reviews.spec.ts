@@ -1,10 +1,10 @@
-import type { Person } from '../server/people'
-import type { Platform } from '../server/platform'
-import { storm } from '../server/plan-reviews'
-import { plansOf, samplePlan, urgent, type PlanLine } from '../server/plans'
-import { projects } from '../server/projects'
-import { signinsOf } from '../server/signins'
-import { workflow } from '../server/workflow'
+import type { Person } from '../server/blocks/persons/people'
+import type { Platform } from '../server/machinery/platform'
+import { storm } from '../server/features/plan-reviews/plan-reviews'
+import { plansOf, samplePlan, urgent, type PlanLine } from '../server/features/plans/plans'
+import { projects } from '../server/blocks/projects/projects'
+import { signinsOf } from '../server/features/sign-ins/signins'
+import { workflow } from '../server/machinery/workflow'
 import { expect, people, test, type App } from './app'
 
 const { worker, supervisor, areaManager, provinceReviewer } = people

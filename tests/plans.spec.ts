@@ -1,6 +1,6 @@
-import { specialists, workers } from '../server/directory'
-import { plansOf } from '../server/plans'
-import { projects } from '../server/projects'
+import { specialists, workers } from '../server/blocks/persons/directory'
+import { plansOf } from '../server/features/plans/plans'
+import { projects } from '../server/blocks/projects/projects'
 import { expect, people, test, type App } from './app'
 
 /** A new mast in the forest, and a repair of the power supply in another forest. */

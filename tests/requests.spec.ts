@@ -1,5 +1,5 @@
 import { readFileSync } from 'node:fs'
-import { projects } from '../server/projects'
+import { projects } from '../server/blocks/projects/projects'
 import { expect, people, test, type App } from './app'
 
 const path = 'blade-user/update-password'

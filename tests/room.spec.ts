@@ -1,6 +1,6 @@
 import type { Locator } from '@playwright/test'
-import { rooms } from '../server/families/rooms'
-import type { Platform } from '../server/platform'
+import { rooms } from '../server/blocks/meeting-room/rooms'
+import type { Platform } from '../server/machinery/platform'
 import { type App, expect, people, test } from './app'
 
 const roomNum = '100501'

@@ -1,4 +1,4 @@
-import { meetingCounts } from '../server/families/counts'
+import { meetingCounts } from '../server/blocks/meetings/counts'
 import { expect, people, test } from './app'
 
 const forEverybody = ['照相采集', '视频采集', '人脸效验', '上站路线详述', '分部验收']

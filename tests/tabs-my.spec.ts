@@ -1,5 +1,5 @@
 import { readFileSync } from 'node:fs'
-import { projects } from '../server/projects'
+import { projects } from '../server/blocks/projects/projects'
 import { demoPassword, expect, people, test, type App } from './app'
 
 const sync = (app: App, region: string) => app.pick('同步项目信息', region)

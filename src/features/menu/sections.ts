@@ -1,4 +1,4 @@
-import type { MeetingCounts } from '@/features/workflow/badges'
+import type { MeetingCounts } from '@/blocks/workflow/badges'
 import { showMenu, showMenuTitle, type Menu } from './codes'
 import type { IconName } from './icons'
 

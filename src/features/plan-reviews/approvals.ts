@@ -1,6 +1,6 @@
 import { getTaskUser } from '@/common/util'
 import type { RecordRow } from '@/components/record-rows'
-import { cardSets } from '@/features/persons/card-sets'
+import { cardSets } from '@/blocks/persons/card-sets'
 import { construction } from '@/features/plans/lines/construction'
 import { filled, isAt, type PlanReview, type ReviewedPlan, type ReviewStep } from './review'
 import { line, maintenanceRows, maintenanceRowsWithPouring } from './rows'

@@ -1,4 +1,4 @@
-import { cardSets } from '@/features/persons/card-sets'
+import { cardSets } from '@/blocks/persons/card-sets'
 import { construction } from '@/features/plans/lines/construction'
 import { isNoRepair } from '@/features/plans/conditions'
 import { crewRows, flagRows, hourRows, planRows, renovationRows, typeRows } from '@/features/plans/rows'

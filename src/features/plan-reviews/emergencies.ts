@@ -1,6 +1,6 @@
 import { getTaskUser } from '@/common/util'
-import { cardSets } from '@/features/persons/card-sets'
-import { loadPersons } from '@/features/persons/persons'
+import { cardSets } from '@/blocks/persons/card-sets'
+import { loadPersons } from '@/blocks/persons/persons'
 import {
   crewRows,
   fireRows,
@@ -10,7 +10,7 @@ import {
   renovationRows,
   typeRows,
 } from '@/features/plans/rows'
-import { nextPerson } from '@/features/workflow/task'
+import { nextPerson } from '@/blocks/workflow/task'
 import type { PlanReview, ReviewedPlan } from './review'
 import { codedSiteRows, itemRows, line, maintenanceRows, siteRows } from './rows'
 

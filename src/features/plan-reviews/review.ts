@@ -1,9 +1,9 @@
 import type { Check } from '@/common/checks'
 import { getTaskUser, same } from '@/common/util'
 import type { RecordRow } from '@/components/record-rows'
-import type { CardSet } from '@/features/persons/card-sets'
+import type { CardSet } from '@/blocks/persons/card-sets'
 import type { Plan } from '@/features/plans/plan'
-import { closePage, nextPerson, type Completion, type TaskAction } from '@/features/workflow/task'
+import { closePage, nextPerson, type Completion, type TaskAction } from '@/blocks/workflow/task'
 
 /** What reviewers leave on a plan: their opinions, their names and when it was. */
 interface ReviewTexts {

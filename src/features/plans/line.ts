@@ -1,6 +1,6 @@
 import type { RecordRow } from '@/components/record-rows'
-import type { CardSet } from '@/features/persons/card-sets'
-import type { Project } from '@/features/pickers/records'
+import type { CardSet } from '@/blocks/persons/card-sets'
+import type { Project } from '@/blocks/pickers/records'
 import type { PlanCheck } from './form/checks'
 import type { Dictionaries, PlanSection } from './form/fields'
 import type { Plan } from './plan'

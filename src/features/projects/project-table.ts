@@ -1,7 +1,7 @@
 import { fail, serverTrouble, latest, request, sqlvalid, type PageOf } from '@/common/helper'
 import { changeDatabase, containing, prepareDatabase, selectRows, type Table } from '@/platform/database'
 import { getStorage, setStorage } from '@/platform/storage'
-import { setDefaultProject } from './default-project'
+import { setDefaultProject } from '@/blocks/pickers/default-project'
 
 /** The projects of one region, kept on the phone so that they can be chosen without a connection. */
 

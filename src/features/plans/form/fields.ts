@@ -1,4 +1,4 @@
-import type { DictCode, DictItem } from '@/features/dictionary'
+import type { DictCode, DictItem } from '@/blocks/dictionary'
 import { inFirePeriod, isSimpleRenovation, type Condition } from '../conditions'
 import type { Plan } from '../plan'
 

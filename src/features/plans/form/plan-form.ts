@@ -3,16 +3,16 @@ import type { InjectionKey, ShallowRef, WritableComputedRef } from 'vue'
 import { useDraft } from '@/common/draft'
 import { request } from '@/common/helper'
 import { same } from '@/common/util'
-import { useDictionary } from '@/features/dictionary'
+import { useDictionary } from '@/blocks/dictionary'
 import {
   loadPersons,
   personGroups,
   personKinds,
   type PersonKind,
   type PersonLists,
-} from '@/features/persons/persons'
-import { onHandoff } from '@/features/pickers/handoff'
-import type { Project } from '@/features/pickers/records'
+} from '@/blocks/persons/persons'
+import { onHandoff } from '@/blocks/pickers/handoff'
+import type { Project } from '@/blocks/pickers/records'
 import { onShow } from '@/platform/pages'
 import { hasSpecialists } from '../conditions'
 import type { PlanLine } from '../line'

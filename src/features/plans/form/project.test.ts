@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import type { Project } from '@/features/pickers/records'
+import type { Project } from '@/blocks/pickers/records'
 import type { PlanLine } from '../line'
 import { base } from '../lines/base'
 import { construction } from '../lines/construction'

@@ -1,4 +1,4 @@
-import { cardSets } from '@/features/persons/card-sets'
+import { cardSets } from '@/blocks/persons/card-sets'
 import {
   hasMast,
   hasSpecialists,

@@ -1,0 +1,174 @@
+import { meetingCounts } from './counts'
+import { everybody, people } from '../persons/people'
+import type { Platform } from '../../machinery/platform'
+import { projects, type Project } from '../projects/projects'
+import { timeText } from '../../machinery/time'
+
+/** A video meeting as the platform's lists and its detail give it. */
+export interface Meeting {
+  id: string
+  projectId: string
+  projectName: string
+  projectCode: string
+  stationCode: string
+  address: string
+  checkType: string
+  checkTypeName: string
+  roomNum: string
+  roomName: string
+  /** "0" not started, "1" in meeting, "2" ended. */
+  status: string
+  statusName: string
+  createUser: string
+  createUserName: string
+  createTime: string
+  /** Ids, joined with ",". */
+  joinUsers: string
+  joinUsersName: string
+  remarks: string
+  /** What the creator's start brought: the record that the in-meeting form shows. */
+  form?: Record<string, unknown>
+  /** The participants' opinions by their ids: "0" agrees, "1" doesn't. */
+  opinions: Record<string, { result: string; remark: string }>
+}
+
+const kindNames: Record<string, string> = {
+  1: '视频查勘',
+  2: '远程视频会审',
+  3: '完工验收',
+  4: '现场交付验收',
+  5: '远程核查',
+  6: '隐蔽工程验收',
+  7: '分部验收',
+  8: '森林防火专项核查',
+  10: '交维验收',
+  11: '森林防火专项核查',
+  12: '施工人员身份人工认证',
+  13: '施工项目经理人脸协助认证',
+}
+
+const statusNames: Record<string, string> = { 0: '未开始', 1: '会议中', 2: '已结束' }
+
+/** All meetings of a platform, the newest first. */
+export const meetingsOf = (platform: Platform): Meeting[] => platform.state(seedMeetings)
+
+/** Makes a meeting that has not started, at the top of its list. */
+export function createMeeting(
+  platform: Platform,
+  meeting: Pick<Meeting, 'projectId' | 'checkType' | 'createUser'> & Partial<Meeting>,
+): Meeting {
+  const made = newMeeting(platform, meeting)
+  meetingsOf(platform).unshift(made)
+  countMeetings(platform)
+  return made
+}
+
+export function setStatus(platform: Platform, meeting: Meeting, status: string): void {
+  meeting.status = status
+  meeting.statusName = statusNames[status]
+  countMeetings(platform)
+}
+
+/** Writes down how many meetings of each kind have not ended, for the entries of the apps tab. */
+export function countMeetings(platform: Platform): void {
+  const open = (kind: string) =>
+    meetingsOf(platform).filter(({ checkType, status }) => checkType === kind && status !== '2').length
+  Object.assign(platform.state(meetingCounts), {
+    videoCountOne: open('1'),
+    videoCountFour: open('4'),
+    videoCountFive: open('5'),
+  })
+}
+
+/** The names of the people with these ids, in the same order. */
+export const namesOf = (ids: string): string =>
+  ids
+    .split(',')
+    .flatMap((id) => everybody.find((person) => person.id === id)?.name ?? [])
+    .join(',')
+
+function newMeeting(
+  platform: Platform,
+  { projectId, checkType, createUser, ...rest }: Parameters<typeof createMeeting>[1],
+): Meeting {
+  const project = projects.find(({ id }) => id === projectId) ?? ({} as Partial<Project>)
+  const id = platform.newId()
+  const status = rest.status ?? '0'
+  return {
+    id,
+    projectId,
+    projectName: project.name ?? '',
+    projectCode: project.projectCode ?? '',
+    stationCode: project.stationCode ?? '',
+    address: project.address ?? '',
+    checkType,
+    checkTypeName: kindNames[checkType],
+    roomNum: id.slice(-6),
+    roomName: `${project.name ?? ''}${kindNames[checkType]}`,
+    status,
+    statusName: statusNames[status],
+    createUser,
+    createUserName: namesOf(createUser),
+    createTime: timeText(),
+    joinUsers: '',
+    joinUsersName: '',
+    remarks: '',
+    opinions: {},
+    ...rest,
+  }
+}
+
+/** Of each kind one meeting that waits for its creator, one that runs and one that has ended. */
+function seedMeetings(platform: Platform): Meeting[] {
+  const { areaManager, projectManager, supervisor, designer } = people
+  const joinUsers = [supervisor, designer].map(({ id }) => id).join(',')
+  const joined = { joinUsers, joinUsersName: namesOf(joinUsers) }
+  return Object.entries(sampleForms).flatMap(([checkType, sample], kind) =>
+    [
+      { status: '0', createUser: areaManager.id, createTime: '2026-04-30 16:20:00' },
+      { status: '1', createUser: projectManager.id, createTime: '2026-04-30 09:05:00', ...joined },
+      { status: '2', createUser: areaManager.id, createTime: '2026-04-24 10:40:00', ...joined },
+    ].map((meeting, index) => {
+      const { id: projectId, name, address } = projects[kind * 3 + index]
+      const site = { projectName: name, baseStationName: name, detailedAddress: address, xxhAddress: address }
+      const form = meeting.status === '0' ? undefined : { ...sample, ...site, ...joined }
+      return newMeeting(platform, { projectId, checkType, form, ...meeting })
+    }),
+  )
+}
+
+/** What creators have entered on site, by the kind of the meeting. */
+const sampleForms: Record<string, Record<string, unknown>> = {
+  1: {
+    demandLongitude: '104.2531',
+    demandLatitude: '26.1387',
+    latelyLongitude: '104.2702',
+    latelyLatitude: '26.1411',
+    actualLongitude: '104.2533',
+    actualLatitude: '26.1392',
+    offsetDistance: 0.0592,
+    heightRequirement: '35',
+    machineRoomType: '一体化机柜',
+    orvexType: '单管塔',
+    floorStationHeight: '无',
+    groundStationHeight: '1.2',
+    introductionType: '直供电',
+    leadInDistance: '180',
+    otherInstructions: '进场道路窄，吊车需从村东绕行。',
+  },
+  4: {
+    checkDate: '2026-04-24',
+    longitude: '104.2533',
+    latitude: '26.1392',
+    oneReview: '35米，与设计一致',
+    twoReview: '6副，安装牢固',
+    threeReview: '不涉及楼顶支撑杆',
+    fourReview: '机柜前后预留空间满足要求',
+    fiveReview: '直流配电已上电，熔丝容量符合要求',
+    sixReview: '走道平直，已接地',
+    sevenReview: '已用防火泥封堵',
+    eightReview: '接地电阻4.2欧',
+    checkConclusion: '验收合格，同意交付',
+  },
+  5: { remarks: '核查塔基回填与场地恢复情况' },
+}
