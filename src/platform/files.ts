@@ -1,3 +1,5 @@
+import { askUser } from './dialogs'
+
 /** Whether an address that came from the server may be opened: a web address, and nothing that runs as a script. */
 export function isWebAddress(url: string): boolean {
   try {
@@ -7,13 +9,36 @@ export function isWebAddress(url: string): boolean {
   }
 }
 
-/** Loads a file; anything but success is a failure. */
-export async function fetchFile(url: string): Promise<File> {
+/**
+ * The types under which a file may be shown, by the end of its name. What the app shows runs with the app's rights, so
+ * none of these can hold a script, and the type that the file's host names never counts.
+ */
+const harmlessTypes = new Map([
+  ['pdf', 'application/pdf'],
+  ['jpg', 'image/jpeg'],
+  ['jpeg', 'image/jpeg'],
+  ['png', 'image/png'],
+  ['gif', 'image/gif'],
+  ['webp', 'image/webp'],
+  ['bmp', 'image/bmp'],
+])
+const plainBytes = 'application/octet-stream'
+
+/** Loads a file; "unreadable" when its host doesn't let the app read it. Anything else but success is a failure. */
+export async function fetchFile(url: string): Promise<File | 'unreadable'> {
   if (!isWebAddress(url)) throw new Error('not a web address')
-  const response = await fetch(url, { signal: AbortSignal.timeout(60_000) })
+  const signal = AbortSignal.timeout(60_000)
+  const response = await fetch(url, { signal }).catch(() => undefined)
+  if (!response) {
+    // A browser tells a host that refuses from one that is gone only to who asks without wanting to read.
+    const isMixed = location.protocol === 'https:' && /^http:/i.test(url)
+    if (!isMixed) await fetch(url, { method: 'HEAD', mode: 'no-cors', signal })
+    return 'unreadable'
+  }
   if (response.status !== 200) throw new Error(`status ${response.status}`)
-  const blob = await response.blob()
-  return new File([blob], fileNameOf(url), { type: blob.type })
+  const name = fileNameOf(url)
+  const type = harmlessTypes.get(name.split('.').at(-1)!.toLowerCase()) ?? plainBytes
+  return new File([await response.blob()], name, { type })
 }
 
 /** The last part of an address, without anything that could lead into another folder. */
@@ -38,9 +63,26 @@ export function saveFile(file: File): void {
   link.click()
 }
 
-/** Shows a document in the phone's own viewer. */
-export function openDocument(file: File): void {
-  window.open(temporaryAddress(file), '_blank')
+export const canShow = (file: File) => [...harmlessTypes.values()].includes(file.type)
+
+/** Shows a PDF or a picture in the phone's own viewer. */
+export async function showFile(file: File): Promise<void> {
+  if (canShow(file)) await openWindow(() => temporaryAddress(file), file.name)
+}
+
+/** Leaves a file to the browser. */
+export async function openAddress(url: string): Promise<void> {
+  if (isWebAddress(url)) await openWindow(() => url, fileNameOf(url))
+}
+
+/** A phone opens a window only right after a tap; where that is too long ago, it gets another. */
+async function openWindow(address: () => string, name: string): Promise<void> {
+  const open = () => {
+    const opened = window.open(address(), '_blank')
+    if (opened) opened.opener = null
+    return opened
+  }
+  if (!open() && (await askUser(name, { title: '打开附件', confirmText: '打开' }))) open()
 }
 
 function temporaryAddress(file: File): string {

@@ -4,6 +4,12 @@ import type { Platform } from '../../machinery/platform'
 export function storeFile(platform: Platform, file: File, origin: string): string {
   const kind = file.name.split('.').at(-1)
   const path = `upload/${platform.newId()}.${kind}`
-  platform.onOpen('GET', path, () => new Response(file, { headers: { 'content-type': file.type } }))
+  // It stands at the app's own address, where a script in it could read the session.
+  const headers = {
+    'content-type': file.type,
+    'content-security-policy': 'sandbox',
+    'x-content-type-options': 'nosniff',
+  }
+  platform.onOpen('GET', path, () => new Response(file, { headers }))
   return `${origin}/api/${path}`
 }

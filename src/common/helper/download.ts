@@ -1,23 +1,36 @@
 import { hideLoading, showLoading } from '@/platform/dialogs'
-import { fetchFile, openDocument, saveFile } from '@/platform/files'
+import { canShow, fetchFile, openAddress, saveFile, showFile } from '@/platform/files'
 import { showToast } from './toast'
 
-const documents = ['doc', 'xls', 'ppt', 'pdf', 'docx', 'xlsx', 'pptx']
-
-/** Downloads a file, keeps it on the phone and opens it when it is a document. */
+/** Downloads a file and keeps it on the phone. A PDF is shown too; the phone opens office files from its downloads. */
 export async function downloadFile(url: string): Promise<void> {
+  const file = await download(url)
+  if (!file) return
+  save(file)
+  if (file.name.endsWith('.pdf')) setTimeout(() => showFile(file), 1500)
+}
+
+/** Shows an attachment that is a PDF or a picture; any other is kept on the phone. */
+export async function openDocument(url: string): Promise<void> {
+  const file = await download(url)
+  if (!file) return
+  if (canShow(file)) await showFile(file)
+  else save(file)
+}
+
+/** Where the host doesn't let the app read the file, the browser gets its address: nobody knows how that ends. */
+async function download(url: string): Promise<File | undefined> {
   showLoading('下载中...')
-  let file: File
-  try {
-    file = await fetchFile(url)
-    saveFile(file)
-  } catch {
-    return showToast('下载失败')
-  } finally {
-    hideLoading()
-  }
+  const file = await fetchFile(url).catch(() => undefined)
+  hideLoading()
+  if (file instanceof File) return file
+  if (file === 'unreadable') await openAddress(url)
+  else showToast('下载失败')
+  return undefined
+}
+
+function save(file: File): void {
+  saveFile(file)
   showToast('下载成功')
   showToast(file.name)
-  const kind = file.name.split('.').slice(1).at(-1) ?? ''
-  if (documents.includes(kind)) setTimeout(() => openDocument(file), 1500)
 }

@@ -19,7 +19,7 @@ export {
   uploadImgFile,
   type StoredFile,
 } from './upload'
-export { downloadFile } from './download'
+export { downloadFile, openDocument } from './download'
 export { showToast } from './toast'
 
 /** The whole address of a stored file, of which some records keep only the path. */
