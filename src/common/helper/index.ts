@@ -17,6 +17,7 @@ export {
   uploadFile,
   uploadFlightImgFile,
   uploadImgFile,
+  uploadTo,
   type StoredFile,
 } from './upload'
 export { downloadFile, openDocument } from './download'

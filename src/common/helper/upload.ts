@@ -66,21 +66,28 @@ export function putVideoOnPhone(
   return upload('put-videoOnPhone-file', file, { collectTime, type, projectName, projectId })
 }
 
-async function upload(
-  endpoint: string,
+type Fields = Record<string, number | string>
+type Texts = Sending & { refusalText?: string }
+
+function upload(endpoint: string, file: Blob, fields: Fields, texts?: Texts): Promise<StoredFile> {
+  return uploadTo(`blade-resource/oss/endpoint/${endpoint}`, file, fields, texts)
+}
+
+/** Sends a file to a path, which stores it or tells what it finds in it. */
+export async function uploadTo<T>(
+  path: string,
   file: Blob,
-  fields: Record<string, number | string>,
-  { refusalText = serverTrouble, ...sending }: Sending & { refusalText?: string } = {},
-): Promise<StoredFile> {
+  fields: Fields = {},
+  { refusalText = serverTrouble, ...sending }: Texts = {},
+): Promise<T> {
   const form = new FormData()
   form.append('file', file, file instanceof File ? file.name : `file.${file.type.split(/[/;]/)[1] ?? 'bin'}`)
   for (const [name, value] of Object.entries({ uid: '', token: '', ...fields }))
     form.append(name, String(value))
   const token = getStorage('access_token')
-  const url = `${baseIp}blade-resource/oss/endpoint/${endpoint}`
-  const { status, text } = await sendFile(url, authorisedHeaders(token), form, sending)
+  const { status, text } = await sendFile(baseIp + path, authorisedHeaders(token), form, sending)
   if (status !== 200) return fail('status', statusText(status))
-  const reply = parseAnswer<{ success: boolean; code: number; msg: string; data: StoredFile }>(text)
+  const reply = parseAnswer<{ success: boolean; code: number; msg: string; data: T }>(text)
   if (Number(reply?.code) === 401) return endSession(token, 'POST')
   if (!reply?.success || !reply.data) return fail('refused', reply?.msg || refusalText)
   return reply.data
