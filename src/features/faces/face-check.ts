@@ -1,0 +1,134 @@
+import { onScopeDispose, ref, watch } from 'vue'
+import { request, showToast } from '@/common/helper'
+import { useFaceCamera, type CameraId } from '@/platform/face-camera'
+import { onHide, onShow, topPage, usePage } from '@/platform/pages'
+import { allVerified, markVerified, type FacePerson } from './persons'
+
+/** What sets one page that checks faces apart from the others. */
+export interface FaceCheckKind {
+  /** Who is to be verified; without it, any face that the platform knows will do. */
+  persons?: () => Promise<FacePerson[] | null>
+  /** The user alone is checked, and there is nothing to count. */
+  alone?: true
+  /** The path that compares a picture with the known faces. */
+  match: string
+  /** Writes down how things stand after an answer. */
+  record?: (persons: FacePerson[], recognised: boolean) => Promise<unknown>
+  /** Tells the user, and leads on, once that is written. */
+  goOn?: (everybody: boolean) => unknown
+  /** The text of the button from the second check on. */
+  again: string
+  /** Milliseconds from the load until the camera opens, and from the tap until the picture. */
+  opensAfter: number
+  posing: number
+}
+
+export type CheckState = 'loading' | 'ready' | 'capturing' | 'matching' | 'passed' | 'failed'
+
+/** Small enough to get through a weak signal while the crew waits. */
+export const pictureQuality = 40
+
+const readyAfter = 3000
+
+/** Checks faces one picture at a time. A picture goes to its request and nowhere else. */
+export function useFaceCheck(kind: FaceCheckKind) {
+  const page = usePage()
+  const camera = useFaceCamera()
+  const undisturbedFor = useWaiting()
+  const state = ref<CheckState>('loading')
+  const persons = ref<FacePerson[]>()
+  const personsFailed = ref(false)
+  const answered = ref(false)
+  const busy = ref(false)
+
+  onShow(() => (persons.value ? undefined : loadPersons()))
+  onShow(async () => {
+    if (state.value === 'ready') await camera.open()
+    if (state.value !== 'loading') return
+    const settled = undisturbedFor(readyAfter)
+    if ((await undisturbedFor(kind.opensAfter)) && (await camera.open()) && (await settled)) beReady()
+  })
+
+  function beReady() {
+    if (state.value === 'loading') state.value = 'ready'
+  }
+
+  async function openCamera(id?: CameraId) {
+    if (await camera.open(id)) beReady()
+  }
+
+  async function switchCamera() {
+    if (state.value !== 'passed') await openCamera(camera.id.value ? 0 : 1)
+  }
+
+  async function loadPersons() {
+    if (!kind.persons) return
+    personsFailed.value = false
+    const answer = await kind.persons().catch(() => null)
+    if (Array.isArray(answer)) persons.value ??= answer
+    personsFailed.value = !persons.value
+  }
+
+  async function check() {
+    busy.value = true
+    try {
+      const base64Str = await capture()
+      if (!base64Str) return
+      state.value = 'matching'
+      await takeAnswer(String((await request(kind.match, { base64Str }, 'POST')) ?? ''))
+    } finally {
+      busy.value = false
+      if (state.value === 'capturing' || state.value === 'matching') state.value = 'ready'
+    }
+  }
+
+  async function capture(): Promise<string | undefined> {
+    if (!(await camera.open())) return undefined
+    state.value = 'capturing'
+    if (!(await undisturbedFor(kind.posing))) return undefined
+    const picture = camera.takePicture(pictureQuality)
+    if (!picture) showToast('暂未获取到人脸识别照片,请重试！')
+    return picture
+  }
+
+  async function takeAnswer(answer: string) {
+    camera.release()
+    const all = persons.value
+    const recognised = all ? markVerified(all, answer) : !!answer
+    state.value = recognised ? 'passed' : 'failed'
+    answered.value ||= !!all || recognised
+    if (!all) return
+    if (kind.record) {
+      await kind.record(all, recognised)
+      state.value = allVerified(all) ? 'passed' : 'failed'
+    }
+    if (topPage.value === page) await kind.goOn?.(allVerified(all))
+  }
+
+  return {
+    camera,
+    state,
+    persons,
+    personsFailed,
+    answered,
+    busy,
+    loadPersons,
+    openCamera,
+    switchCamera,
+    check,
+  }
+}
+
+/** Lets a page wait, and tells whether it stayed in sight all the while: no camera opens behind the user's back. */
+export function useWaiting(): (time: number) => Promise<boolean> {
+  let breaks = 0
+  const interrupt = () => (breaks += 1)
+  watch(topPage, interrupt)
+  onHide(interrupt)
+  onScopeDispose(interrupt)
+  return async (time) => {
+    const before = breaks
+    await new Promise((over) => setTimeout(over, time))
+    return before === breaks
+  }
+}
