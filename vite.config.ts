@@ -9,7 +9,7 @@ import settings from './package.json' with { type: 'json' }
 
 const { VITE_SIBLING_APP_ID, VITE_CAMERA_APP_ID } = loadEnv('production', '.')
 
-export default defineConfig({
+export default defineConfig(({ mode }) => ({
   base: './',
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
   define: { __APP_VERSION__: JSON.stringify(settings.version) },
@@ -17,7 +17,7 @@ export default defineConfig({
     vue(),
     components({ dirs: [], dts: false, resolvers: [VantResolver()] }),
     VitePWA({
-      // A new version waits for the next start: a reload would lose what somebody is typing.
+      // A new version waits for the login page: a reload would lose what somebody is typing.
       registerType: 'prompt',
       injectRegister: false,
       workbox: {
@@ -44,6 +44,11 @@ export default defineConfig({
   ],
   // While developing, every package or control that is met for the first time would start the app anew, at its login page.
   optimizeDeps: { entries: ['src/main.ts', 'src/pages/**/*.vue'], exclude: ['vant'] },
-  build: { target: 'es2020', chunkSizeWarningLimit: 1200 },
+  build: {
+    // Only the release ignores a time or a version in its address, so nothing else gets into the folder that is deployed.
+    outDir: mode === 'release' ? 'dist' : '.cache/app',
+    target: 'es2020',
+    chunkSizeWarningLimit: 1200,
+  },
   test: { include: ['{src,server}/**/*.test.ts'], testTimeout: 30_000 },
-})
+}))

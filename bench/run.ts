@@ -26,7 +26,7 @@ await build({
   root: 'bench/plain',
   base: './',
   plugins: [vue(), components({ dirs: [], dts: false, resolvers: [VantResolver()] })],
-  build: { outDir: '../../dist/plain', emptyOutDir: true },
+  build: { outDir: '../../.cache/app/plain', emptyOutDir: true },
 })
 const platform = await createPlatform()
 const { url, close } = await serveApp(platform, { port: 0, compress: true })

@@ -1,4 +1,4 @@
-import { execFileSync, execSync } from 'node:child_process'
+import { execFileSync, execSync, spawnSync } from 'node:child_process'
 import { createHash } from 'node:crypto'
 import { existsSync, readFileSync, writeFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
@@ -29,11 +29,28 @@ export function findBrowser() {
     process.env.CHROMIUM ?? which('chromium') ?? which('chromium-browser') ?? which('google-chrome')
   if (found) return found
   console.log('Installing Chromium and a Chinese font …')
-  const [command, ...before] = process.getuid?.() === 0 ? ['apt-get'] : ['sudo', 'apt-get']
-  const apt = (...args) => run(command, [...before, ...args])
-  apt('update', '-qq')
-  apt('install', '-y', '-qq', 'chromium', 'fonts-noto-cjk')
+  for (const [command, ...args] of aptInstall('chromium', 'fonts-noto-cjk')) run(command, args)
   return which('chromium')
+}
+
+/** The engine of an iPhone's browser, for one journey. Where Debian's packages can't be had, that one is left out. */
+export function installWebKit() {
+  const isThere = () => which('WebKitWebDriver') && which('xvfb-run')
+  if (!isThere() && which('apt-get')) {
+    console.log('Installing WebKit …')
+    const steps = aptInstall('--no-install-recommends', 'webkit2gtk-driver', 'xvfb', 'xauth')
+    for (const [command, ...args] of steps) spawnSync(command, args, { stdio: 'inherit' })
+  }
+  if (!isThere()) console.log('WebKit’s driver can’t be installed here: its journey is left out.')
+}
+
+/** The commands that install Debian's packages. */
+function aptInstall(...packages) {
+  const apt = process.getuid?.() === 0 ? ['apt-get'] : ['sudo', 'apt-get']
+  return [
+    [...apt, 'update', '-qq'],
+    [...apt, 'install', '-y', '-qq', ...packages],
+  ]
 }
 
 function which(command) {

@@ -1,9 +1,9 @@
-import { findBrowser, installPackages, run } from './install.mjs'
+import { findBrowser, installPackages, installWebKit, run } from './install.mjs'
 
 // Every check of the project, from the quickest to the slowest.
 installPackages()
 run('npm', ['run', '--silent', 'types'])
 run('npm', ['run', '--silent', 'lint'])
 run('npm', ['run', '--silent', 'unit'])
-run('npm', ['run', '--silent', 'build'])
+installWebKit()
 run('npm', ['run', '--silent', 'journeys'], { CHROMIUM: findBrowser() })

@@ -1,12 +1,13 @@
 import { createApp } from 'vue'
-import { registerSW } from 'virtual:pwa-register'
 import App from './app/App.vue'
 import './app/theme.css'
 import { entry, routes, tabs } from './app/routes'
 import { RequestFailure } from './common/helper'
 import NavBar from './components/NavBar.vue'
+import { takeHandOver } from './features/session/login'
 import { configurePages, followAddress, reLaunch } from './platform/pages'
 import { measureBars } from './platform/system'
+import { keepAppOnPhone } from './platform/updates'
 
 declare module 'vue' {
   interface GlobalComponents {
@@ -17,7 +18,7 @@ declare module 'vue' {
 configurePages({ routes, tabs: tabs.map((tab) => tab.path), entry })
 measureBars()
 reLaunch(entry)
-followAddress()
+followAddress(takeHandOver)
 
 const app = createApp(App)
 app.component('NavBar', NavBar)
@@ -31,4 +32,4 @@ addEventListener('unhandledrejection', (event) => {
 app.mount('#app')
 
 // All files are kept for use without a connection, once the app itself stands.
-addEventListener('load', () => setTimeout(() => registerSW(), 1000))
+addEventListener('load', () => setTimeout(keepAppOnPhone, 1000))

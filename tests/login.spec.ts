@@ -83,6 +83,37 @@ test('a login that another app hands over needs no tap, and holds until its user
   expect(platform.sent('blade-auth/oauth/token')).toHaveLength(1)
 })
 
+test('a login that is handed to the running app counts too, and its password reaches no output', async ({
+  app,
+  page,
+  url,
+}) => {
+  const written: string[] = []
+  page.on('console', (message) => written.push(message.text()))
+  const handOver = async ({ account }: { account: string }) => {
+    const text = JSON.stringify({ username: account, password: demoPassword, code: '', isUserCode: 1 })
+    await page.goto(`${url}/#arguments=${encodeURIComponent(text)}`)
+    await expect.poll(() => app.stored('username')).toBe(account)
+    await expect(app.on('pages/task/home')).toBeVisible()
+    expect(page.url()).not.toContain('arguments')
+  }
+  await app.start()
+  await handOver(people.worker)
+  await app.open('pages/my/changepass')
+  await handOver(people.supervisor)
+  await app.open('pages/my/help')
+  await page.goBack()
+  await expect(app.on('pages/task/home')).toBeVisible()
+  expect(written.join()).not.toContain('Demo')
+})
+
+test('an answer that names no version keeps nobody out', async ({ app, platform }) => {
+  for (const data of [null, {}, '', -1, { version: '1.9.9', updateContent: -1 }]) {
+    platform.once('api/appversion/updateapp', () => Response.json({ code: 200, data }))
+    await app.logIn(people.worker, '', '?platform=android')
+  }
+})
+
 test('a phone without any room left lets its user in, and offers nobody the password of the one before', async ({
   app,
   page,

@@ -124,29 +124,33 @@ test('a failed file leaves all photos of a page out of the library until the nex
   await expect(app.shown.getByText('已上传', { exact: true })).toHaveCount(4)
 })
 
-test('what was left unsaved keeps its time, place and project; what replaces it gets its own', async ({
-  app,
-  page,
-  context,
-}) => {
-  const field = (label: string) => app.shown.getByLabel(label)
-  const workOn = ({ id, name }: { id: string; name: string }) =>
-    page.evaluate((project) => Object.assign(localStorage, project) && undefined, {
-      defaultProjectId: JSON.stringify(id),
-      defaultProjectName: JSON.stringify(name),
-    })
+const workOn = (app: App, { id, name }: { id: string; name: string }) =>
+  app.page.evaluate((project) => Object.assign(localStorage, project) && undefined, {
+    defaultProjectId: JSON.stringify(id),
+    defaultProjectName: JSON.stringify(name),
+  })
+
+/** Leaves a photo unsaved, and opens its page on the next day at another site. */
+async function returnToUnsavedPhoto(app: App) {
   await app.logIn(people.worker, '', '?now=2026-05-01T09:00')
-  await workOn(projects[0])
+  await workOn(app, projects[0])
   await app.open('pages/apps/photo')
-  await expect(field('纬度')).toHaveValue('26.09673')
+  await expect(app.shown.getByLabel('纬度')).toHaveValue('26.09673')
   await takePhoto(app, 1)
   await expect(app.shown.getByText('1/4')).toBeVisible()
   await app.open('pages/apps/photolist')
   await expect(app.shown.getByText('有拍好的照片还没有保存')).toBeVisible()
 
-  await workOn(projects[1])
-  await context.setGeolocation({ latitude: 27.5, longitude: 105 })
+  await workOn(app, projects[1])
+  await app.page.context().setGeolocation({ latitude: 27.5, longitude: 105 })
   await app.logIn(people.worker, 'pages/apps/photo', '?now=2026-05-02T15:00')
+}
+
+test('what was left unsaved keeps its time, place and project; what replaces it gets its own', async ({
+  app,
+}) => {
+  const field = (label: string) => app.shown.getByLabel(label)
+  await returnToUnsavedPhoto(app)
   await expect(field('采集时间')).toHaveValue(/2026-05-01 09/)
   await expect(field('纬度')).toHaveValue('26.09673')
   await expect(field('项目名称')).toHaveValue(projects[0].name)
@@ -158,6 +162,37 @@ test('what was left unsaved keeps its time, place and project; what replaces it 
   await app.dialog.getByRole('button', { name: '确定' }).click()
   await expect(field('采集时间')).toHaveValue(/2026-05-02 15/)
   await expect(field('纬度')).toHaveValue(/^27\.49/)
+})
+
+test('a new photo beside an unsaved one has its own time, place and project', async ({ app, platform }) => {
+  await returnToUnsavedPhoto(app)
+  await expect(app.shown.getByText('1/4')).toBeVisible()
+  await takePhoto(app, 2)
+  await expect(app.shown.getByLabel('纬度')).toHaveValue(/^27\.49/)
+  await expect(app.shown.getByRole('alert')).toContainText('2026-05-01 09')
+  await app.shown.getByPlaceholder('照片描述').fill('基坑开挖')
+  await tap(app, '上传')
+  await expect(app.on('pages/task/home')).toBeVisible()
+  expect(
+    platform
+      .sent(uploads)
+      .map(({ fields }) => [fields.collectTime.slice(0, 13), fields.latitude.slice(0, 4), fields.projectId]),
+  ).toEqual([
+    ['2026-05-01 09', '26.0', projects[0].id],
+    ['2026-05-02 15', '27.4', projects[1].id],
+  ])
+})
+
+test('a store that never answers ends in a message', async ({ app, page }) => {
+  await page.clock.install()
+  await app.logIn(people.worker, 'pages/apps/photo')
+  await expect(app.shown.getByLabel('纬度')).toHaveValue('26.09673')
+  await page.evaluate(() => Object.defineProperty(IDBTransaction.prototype, 'oncomplete', { set() {} }) && 0)
+  await takePhoto(app, 1)
+  await expect(async () => {
+    await page.clock.fastForward(30_000)
+    await expect(app.dialog).toContainText('还没有存入手机', { timeout: 100 })
+  }).toPass({ intervals: [50] })
 })
 
 test('a photo is uploaded without the map service, and without an address', async ({ app, platform }) => {

@@ -154,6 +154,50 @@ test('a video is recorded, removed, and chosen from the library with its time', 
   })
 })
 
+test('a video whose upload failed is sent again from the phone, and can still enter the library', async ({
+  app,
+  platform,
+}) => {
+  const videos = 'blade-resource/oss/endpoint/put-file'
+  const failLater = async (send: () => Promise<void>) => {
+    platform.once(videos, () => new Response('', { status: 500 }))
+    await send()
+    await app.dialog.getByRole('button', { name: '稍后上传' }).click()
+    await expect(app.dialog).toBeHidden()
+  }
+  await app.logIn(people.worker, formPage, '?now=2026-05-01T09:00')
+  await failLater(() => app.capture(video(), () => choose(app, '现场视频', '相机')))
+  await failLater(() => app.shown.getByRole('button', { name: '视频未上传，重新上传' }).click())
+
+  await app.logIn(people.worker, formPage, '?now=2026-05-01T11:00')
+  await groupOf(app, '现场视频').getByRole('button', { name: '添加视频' }).click()
+  await app.page.getByRole('button', { name: /^重新上传09:00/ }).click()
+  await expect(app.shown.locator('output')).toContainText('2026-05-01 09:00')
+  expect(new Set(platform.sent(videos).map(({ file }) => file?.size)).size).toBe(1)
+
+  await app.open('pages/apps/connectionlist')
+  await app.shown.getByRole('button', { name: '未上传' }).click()
+  await app.page.getByRole('button', { name: '上传', exact: true }).click()
+  await expect(app.shown.getByRole('button', { name: '已上传' })).toBeVisible()
+  expect(platform.sent('scene/media/save')[0].body).toMatchObject({
+    path: expect.stringContaining('/upload/'),
+  })
+})
+
+test('a failed photo is promised no album that its form lacks; a video out of sight is not loaded', async ({
+  app,
+  platform,
+}) => {
+  await app.logIn(people.worker, formPage)
+  platform.once(uploads, () => new Response('', { status: 500 }))
+  await app.capture(photo(), () => groupOf(app, '人员照片').getByRole('button').click())
+  await expect(app.dialog).toContainText('照片已保存在手机上')
+  await expect(app.dialog).not.toContainText('相册')
+  expect(platform.sent('media/sample.mp4')).toHaveLength(0)
+  await groupOf(app, '历史视频').scrollIntoViewIfNeeded()
+  await expect.poll(() => platform.sent('media/sample.mp4')).not.toHaveLength(0)
+})
+
 test('a dictionary gives key and text, the entries below a choice, and nothing for a refused one', async ({
   app,
 }) => {

@@ -203,6 +203,9 @@ test('a remote check is created for a project, once, and its creator invites peo
     await app.shown.getByRole('tab', { name: party }).click()
     await tick(app, person)
   }
+  const asked = platform.received.length
+  await app.shown.getByRole('tab', { name: '监理' }).click()
+  await expect.poll(() => platform.received.length).toBe(asked + 1)
   await confirm(app)
   await expect(participants).toHaveValue('陈宇,马林,孙梅')
   expect(await app.stored('userId')).toBeNull()

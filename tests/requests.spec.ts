@@ -75,6 +75,7 @@ test('an upload that fails ends in its text, and lifts its mask', async ({ app, 
   for (const [answer, text] of [
     [() => Response.json({ success: false, msg: '文件过大' }), '文件过大'],
     [() => Response.json({ success: false }), '服务器异常请稍后再试！'],
+    [() => Response.json({ success: true, msg: '操作成功', data: { link: '' } }), '服务器异常请稍后再试！'],
     [() => status(400, '参数有误'), '未知错误请稍后重试'],
     [html, '服务器异常请稍后再试！'],
   ] as const) {

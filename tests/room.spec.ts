@@ -207,3 +207,29 @@ test('the form floats over the video and keeps what was typed while it is put aw
   await expect(opinion).toHaveValue('场地已恢复')
   expect(platform.sent('orvex/videoremote/detail')).toHaveLength(2)
 })
+
+test('the way into a room goes with the logout, and with the login of somebody else', async ({
+  app,
+  platform,
+}) => {
+  await join(app, platform, people.areaManager)
+  await app.logIn(people.worker, `pages/task/videoonline/liveroom?userName=${people.areaManager.account}`)
+  await expect(app.shown.getByText('连线失败')).toBeVisible()
+
+  await join(app, platform, people.worker)
+  await app.open('pages/my/home')
+  await app.shown.getByRole('button', { name: '退出账号' }).click()
+  await app.dialog.getByRole('button', { name: '确定' }).click()
+  await expect(app.on('pages/login/login')).toBeVisible()
+  expect(await app.stored('TEMP_USER_SIGN')).toBeNull()
+})
+
+test('who has refused the microphone is told that nobody hears them', async ({ app, platform }) => {
+  await app.page.addInitScript(() => {
+    const devices = navigator.mediaDevices
+    const open = devices.getUserMedia.bind(devices)
+    devices.getUserMedia = (wanted) => (wanted?.audio ? Promise.reject(new Error('refused')) : open(wanted))
+  })
+  await join(app, platform, people.worker)
+  await expect(app.shown.getByRole('alert')).toContainText('其他人听不到您的声音')
+})

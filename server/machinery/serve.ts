@@ -22,7 +22,7 @@ export interface ServeOptions {
 /** Serves the built app and the platform at one address. */
 export async function serveApp(
   platform: Platform,
-  { port, hostname = 'localhost', compress: packs = false, root = 'dist', certificate }: ServeOptions,
+  { port, hostname = 'localhost', compress: packs = false, root = '.cache/app', certificate }: ServeOptions,
 ): Promise<{ url: string; close: () => Promise<void> }> {
   const app = new Hono()
   if (packs) app.use(compress())

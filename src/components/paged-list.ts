@@ -46,10 +46,10 @@ export function usePagedList<T>(load: (page: number) => Promise<PageOf<T>>): Pag
     // A page that doesn't come is the next one to ask for.
     shownPages = page - 1
     try {
-      const { records, total } = await newest(load(page))
+      const { records, total, size = 1 } = await newest(load(page))
       rows.value = page === 1 ? records : [...rows.value, ...records]
       shownPages = page
-      state.finished = records.length === 0 || rows.value.length >= total
+      state.finished = records.length < size || rows.value.length >= total
       state.loaded = true
     } catch (error) {
       if (error instanceof RequestFailure && error.kind === 'overtaken') return

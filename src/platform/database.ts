@@ -25,9 +25,12 @@ export interface Changes {
 const files = lastingStore('database')
 const fileName = 'app.db'
 
-/** The rows that a query finds, as records keyed by column name. */
+/** The rows that a query finds, as records keyed by column name. A table that nobody has made yet has none. */
 export function selectRows<T>(sql: string, values: SqlValue[] = []): Promise<T[]> {
-  return inTurn('shared', () => withFile((database) => rowsOf<T>(database, sql, values)))
+  return inTurn('shared', () => withFile((database) => rowsOf<T>(database, sql, values))).catch((error) => {
+    if (String(error).includes('no such table')) return []
+    throw error
+  })
 }
 
 /**

@@ -1,4 +1,5 @@
-import { delMany, get, keys, setMany } from 'idb-keyval'
+import { delMany, get, getMany, keys, setMany } from 'idb-keyval'
+import { isPieces, readPieces, removePieces, storesFiles, writePieces } from './file-pieces'
 import { lastingStore } from './lasting-store'
 
 /** The app's own files on the phone, each under its path. They stay until they are removed. */
@@ -8,23 +9,58 @@ const files = lastingStore('files')
 const withoutRoom = new Map<string, unknown>()
 
 /** Writes all of these or, when the phone is full, none; then it fails. */
-export async function keepFiles(entries: Record<string, unknown> = {}): Promise<void> {
+export function keepFiles(entries: Record<string, unknown> = {}): Promise<void> {
   for (const [path, file] of Object.entries(entries)) withoutRoom.set(path, file)
-  const written = [...withoutRoom]
-  await setMany(written, files)
-  for (const [path, file] of written) if (withoutRoom.get(path) === file) withoutRoom.delete(path)
+  return inTurn(async () => {
+    const written = [...withoutRoom]
+    if (await storesFiles()) await setMany(written, files)
+    else await keepInPieces(written)
+    for (const [path, file] of written) if (withoutRoom.get(path) === file) withoutRoom.delete(path)
+  })
+}
+
+/** What stood under these paths before goes only when all the new stands. */
+async function keepInPieces(entries: [string, unknown][]): Promise<void> {
+  const before = await getMany(
+    entries.map(([path]) => path),
+    files,
+  )
+  const notes: [string, unknown][] = []
+  try {
+    for (const [path, file] of entries)
+      notes.push([path, file instanceof Blob ? await writePieces(file) : file])
+    await setMany(notes, files)
+  } catch (error) {
+    await removePieces(notes.map(([, note]) => note))
+    throw error
+  }
+  await removePieces(before)
 }
 
 export async function readFile<T = Blob>(path: string): Promise<T | undefined> {
-  return withoutRoom.has(path) ? (withoutRoom.get(path) as T) : get<T>(path, files)
+  const kept = withoutRoom.has(path) ? withoutRoom.get(path) : await get(path, files)
+  return (isPieces(kept) ? await readPieces(kept) : kept) as T | undefined
 }
 
-export async function removeFiles(paths: string[]): Promise<void> {
+export function removeFiles(paths: string[]): Promise<void> {
   for (const path of paths) withoutRoom.delete(path)
-  await delMany(paths, files)
+  return inTurn(async () => {
+    const removed = await getMany(paths, files)
+    await delMany(paths, files)
+    await removePieces(removed)
+  })
 }
 
 /** The paths of all that can be read, what found no room included. */
 export async function filePaths(): Promise<string[]> {
   return [...new Set([...(await keys<string>(files)), ...withoutRoom.keys()])]
+}
+
+let last: Promise<unknown> = Promise.resolve()
+
+/** One change after the other: the later one wins, and a large video isn't written again with every typed letter. */
+function inTurn(change: () => Promise<void>): Promise<void> {
+  const turn = last.then(change)
+  last = turn.catch(() => undefined)
+  return turn
 }

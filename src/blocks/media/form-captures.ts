@@ -4,7 +4,7 @@ import { askUser } from '@/platform/dialogs'
 import { topPage } from '@/platform/pages'
 import { getStorage } from '@/platform/storage'
 import { keepSafely, type Prepare } from './keeping'
-import { markUploaded, saveMedia } from './media-table'
+import { noteUpload, saveMedia } from './media-table'
 import type { Circumstances, MediaRecord } from './records'
 
 /**
@@ -28,39 +28,36 @@ export async function keepForForm(record: MediaRecord, taken: Blob, prepare: Pre
   return { record, file: files[record.localPath], isKept: isRawKept || isSmallKept }
 }
 
-/** Uploads a capture, as often as the user wants to try, and tells the form its link. */
+/**
+ * Uploads a capture, as often as the user wants to try, and tells the form its link. `later` tells how it still gets
+ * into this form when the user stops trying.
+ */
 export async function sendToForm(
   capture: FormCapture,
   upload: (file: Blob, taken: Circumstances) => Promise<StoredFile>,
   deliver: (link: string) => void,
+  later: string,
 ): Promise<void> {
   const { record, file, isKept } = capture
   try {
     const { link } = await upload(file, record)
     deliver(link)
-    if (isKept) await markUploaded({ ...record, uploadPath: link }).catch(console.error)
+    // It has not entered the library, where it can still be sent when its form never is.
+    if (isKept) await noteUpload({ ...record, uploadPath: link }).catch(console.error)
   } catch (error) {
     if (!(error instanceof RequestFailure)) throw error
     if (error.kind === 'expired') await loggedInAgain()
     if (record.userId !== getStorage('user_id')) return
-    const again = await askUser(
-      isKept ? keptTexts[record.type] : '手机存储空间不足，放弃后将丢失这次拍摄的内容。',
-      {
-        title: '上传失败',
-        confirmText: '重新上传',
-        cancelText: isKept ? '稍后上传' : '放弃',
-      },
-    )
-    if (again) await sendToForm(capture, upload, deliver)
+    const again = await askUser(isKept ? later : '手机存储空间不足，放弃后将丢失这次拍摄的内容。', {
+      title: '上传失败',
+      confirmText: '重新上传',
+      cancelText: isKept ? '稍后上传' : '放弃',
+    })
+    if (again) await sendToForm(capture, upload, deliver, later)
   }
 }
 
 /** Over the form stands the login page, which is left by a login only. */
 async function loggedInAgain(): Promise<void> {
   if (!getStorage('access_token')) await new Promise((left) => watch(topPage, left, { once: true }))
-}
-
-const keptTexts = {
-  '1': '照片已保存在手机上，稍后可以从“个人相册”中选择。',
-  '2': '视频已保存在手机上。在“视频采集”中上传后，可以从“单位视频”中选择。',
 }

@@ -64,8 +64,8 @@ async function removeUnusedFiles(): Promise<void> {
   const drafts = paths.filter((path) => path.startsWith('draft/')).map((path) => readFile<Draft>(path))
   const held = (await Promise.all(drafts)).flatMap((draft) => draft?.records ?? [])
   const needed = new Set(
-    [...(await allMedia()), ...held].flatMap(({ localPath, isUpload }) =>
-      isUpload === '1' ? [localPath, smallPath(localPath)] : [smallPath(localPath)],
+    [...(await allMedia()), ...held].flatMap(({ localPath, uploadPath }) =>
+      uploadPath ? [smallPath(localPath)] : [localPath, smallPath(localPath)],
     ),
   )
   await removeFiles(paths.filter((path) => path.startsWith('media/') && !needed.has(path)))

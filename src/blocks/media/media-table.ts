@@ -39,7 +39,7 @@ export function findMedia(search: MediaSearch): Promise<MediaRecord[]> {
       AND (projectName LIKE ?3 ESCAPE '\\' OR (?4 AND title LIKE ?3 ESCAPE '\\'))
       AND ?5 IN ('', isUpload)
     ORDER BY CASE WHEN ?6 THEN collectTime END DESC, rowid`
-  return select<MediaRecord>(query, [
+  return selectRows<MediaRecord>(query, [
     type,
     userId,
     containing(keyword),
@@ -58,9 +58,9 @@ export function saveMedia(records: MediaRecord[]): Promise<void> {
   })
 }
 
-export function markUploaded({ id, uploadPath }: MediaRecord): Promise<void> {
+export function noteUpload({ id, isUpload, uploadPath }: MediaRecord): Promise<void> {
   return changeDatabase(({ execute }) =>
-    execute(`UPDATE tb_media SET isUpload = '2', uploadPath = ? WHERE id = ?`, [uploadPath, id]),
+    execute('UPDATE tb_media SET isUpload = ?, uploadPath = ? WHERE id = ?', [isUpload, uploadPath, id]),
   )
 }
 
@@ -69,14 +69,4 @@ export function deleteMedia({ id }: MediaRecord): Promise<void> {
 }
 
 /** The records of all users of the phone. */
-export const allMedia = () => select<MediaRecord>('SELECT * FROM tb_media', [])
-
-/** The table is made by the first capture. */
-async function select<T>(query: string, values: (number | string)[]): Promise<T[]> {
-  try {
-    return await selectRows<T>(query, values)
-  } catch (error) {
-    if (String(error).includes('no such table')) return []
-    throw error
-  }
-}
+export const allMedia = () => selectRows<MediaRecord>('SELECT * FROM tb_media')

@@ -25,7 +25,7 @@ export interface MediaRecord extends Circumstances {
   type: MediaType
   /** "1" stands on the phone only, "2" in the platform's media library too. */
   isUpload: '1' | '2'
-  /** The link in the media library. */
+  /** The file's link. What was captured for a form has one without standing in the library. */
   uploadPath: string
   timeType: '2'
 }

@@ -1,10 +1,11 @@
 import { request, RequestFailure, showToast, uploadFile, uploadImgFile } from '@/common/helper'
 import { readFile } from '@/platform/file-store'
-import { markUploaded } from './media-table'
+import { noteUpload } from './media-table'
 import type { MediaRecord } from './records'
 
-/** Stores the file of a captured photo or video on the platform, and tells its link. */
+/** Stores the file of a captured photo or video on the platform, unless it is there, and tells its link. */
 export async function uploadPic(record: MediaRecord): Promise<string> {
+  if (record.uploadPath) return record.uploadPath
   const { localPath, type, collectTime, latitude, longitude, projectName, projectId } = record
   const file = await readFile(localPath)
   if (!file) {
@@ -23,5 +24,5 @@ export async function uploadMedia(record: MediaRecord, path: string): Promise<vo
   const entry = { projectId, title, latitude, longitude, path, collectTime, type, timeType, projectName }
   await request('scene/media/save', entry, 'POST')
   Object.assign(record, { isUpload: '2', uploadPath: path })
-  await markUploaded(record).catch(console.error)
+  await noteUpload(record).catch(console.error)
 }

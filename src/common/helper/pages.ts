@@ -4,6 +4,8 @@ import { request } from './request'
 export interface PageOf<T> {
   records: T[]
   total: number
+  /** How many were asked for: a page that brings fewer is the last. */
+  size?: number
 }
 
 /** The fields of the search beside those that count the pages. */
@@ -16,7 +18,7 @@ export async function requestPage<T>(
   loading = false,
 ): Promise<PageOf<T>> {
   const page = await request<Partial<PageOf<T>> | null>(path, query, 'GET', loading)
-  return { records: page?.records ?? [], total: Number(page?.total ?? 0) }
+  return { records: recordsOf(page), total: Number(page?.total ?? 0), size: query.size }
 }
 
 /** Asks for a page by `pageNum`, as a few older lists want it; the server decides how long a page is. */
@@ -31,5 +33,9 @@ export async function requestNumberedPage<T>(
     'GET',
     loading,
   )
-  return { records: page?.records ?? [], total: Number(page?.pages?.total ?? 0) }
+  return { records: recordsOf(page), total: Number(page?.pages?.total ?? 0) }
+}
+
+function recordsOf<T>(page: { records?: T[] } | null): T[] {
+  return Array.isArray(page?.records) ? page.records.filter(Boolean) : []
 }

@@ -69,8 +69,11 @@ export function putVideoOnPhone(
 type Fields = Record<string, number | string>
 type Texts = Sending & { refusalText?: string }
 
-function upload(endpoint: string, file: Blob, fields: Fields, texts?: Texts): Promise<StoredFile> {
-  return uploadTo(`blade-resource/oss/endpoint/${endpoint}`, file, fields, texts)
+async function upload(endpoint: string, file: Blob, fields: Fields, texts?: Texts): Promise<StoredFile> {
+  const stored = await uploadTo<StoredFile>(`blade-resource/oss/endpoint/${endpoint}`, file, fields, texts)
+  // Without a link nobody finds the file again, however well the answer says that it went.
+  const hasLink = typeof stored.link === 'string' && stored.link.trim()
+  return hasLink ? stored : fail('status', texts?.refusalText ?? serverTrouble)
 }
 
 /** Sends a file to a path, which stores it or tells what it finds in it. */

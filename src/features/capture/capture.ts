@@ -3,6 +3,7 @@ import { getNowDate } from '@/common/dates'
 import { showToast } from '@/common/helper'
 import { askReload } from '@/common/reload'
 import { chooseDefaultProject, getDefaultProject } from '@/blocks/pickers/default-project'
+import { now } from '@/platform/clock'
 import { tellUser } from '@/platform/dialogs'
 import { readFile, removeFiles } from '@/platform/file-store'
 import { onShow } from '@/platform/pages'
@@ -17,14 +18,18 @@ import { newRecord, type MediaRecord } from '@/blocks/media/records'
 interface CaptureDraft extends Draft {
   form: object
   raw: string[]
+  settled?: string[]
 }
+
+/** After so long, in milliseconds, the user of a page that has stayed open may be on another site. */
+const longestVisit = 60 * 60_000
 
 export const fullPhone =
   '手机存储空间不足，拍摄的内容还没有存入手机，关闭应用就会丢失。请清理手机空间后点“保存”，或直接点“上传”。'
 
 /**
- * What a capture page holds: photos or a video, with one description, time, place and project for all. It stands on the
- * phone from the moment of capture, and is there again when the page was left before it was saved.
+ * What a capture page holds: photos or a video, with one description for all, and one time, place and project for those
+ * of a visit. It stands on the phone from the moment of capture, and is there again when the page was left unsaved.
  */
 export function useCapture(kind: MediaKind, prepare: Prepare) {
   const userId = getStorage('user_id')
@@ -41,8 +46,10 @@ export function useCapture(kind: MediaKind, prepare: Prepare) {
   const captured = ref<{ record: MediaRecord; address: string }[]>([])
   const saved = new Set<string>()
   const raw = new Set<string>()
-  /** The ids of those that an earlier visit left; the time, place and project on the page are theirs. */
-  let restored: string[] = []
+  /** The ids of those from an earlier visit whose time, place and project are no longer the page's. */
+  const settled = reactive(new Set<string>())
+  /** When the page took its time and place; 0 while it shows those of a draft. */
+  let visitBegan = now().getTime()
   let takenProjectId = ''
 
   void open()
@@ -62,7 +69,8 @@ export function useCapture(kind: MediaKind, prepare: Prepare) {
     for (const id of left.raw) raw.add(id)
     for (const { record, file } of found) show(record, file)
     Object.assign(form, left.form)
-    restored = left.records.map(({ id }) => id)
+    for (const id of left.settled ?? []) settled.add(id)
+    visitBegan = 0
     showToast('已恢复上次未保存的内容')
     for (const { record, file } of found) if (raw.has(record.id)) await finish(record, file)
   }
@@ -80,16 +88,18 @@ export function useCapture(kind: MediaKind, prepare: Prepare) {
 
   /** Takes the time and the position anew. */
   async function getLocation() {
+    if (isVisitOver()) settleEarlierVisit()
+    visitBegan = now().getTime()
     form.collectTime = getNowDate()
     await locate(form)
   }
 
   /** Adds what the camera gave. */
   async function add(file: Blob) {
+    if (isVisitOver()) void getLocation()
     const record = newRecord(kind.type, '')
     raw.add(record.id)
     show(record, file)
-    forgetEarlierVisit()
     await keep({ [record.localPath]: file })
     await finish(record, file)
   }
@@ -112,33 +122,42 @@ export function useCapture(kind: MediaKind, prepare: Prepare) {
 
   function remove(index: number) {
     captured.value.splice(index, 1)
-    forgetEarlierVisit()
+    if (isVisitOver() && !records().length) void getLocation()
     void (unsaved().length ? keep() : removeFiles([draft]))
   }
 
-  /** With the last thing of an earlier visit go its time, place and project: the user may be on another site by now. */
-  function forgetEarlierVisit() {
-    if (!restored.length || records().some(({ id }) => restored.includes(id))) return
-    restored = []
+  const isVisitOver = () => now().getTime() - visitBegan > longestVisit
+
+  /** What an earlier visit left keeps its time, place and project, and the page is free for those of this one. */
+  function settleEarlierVisit() {
+    stamp()
+    for (const { id } of records()) settled.add(id)
     Object.assign(form, { latitude: '', longitude: '', address: '' })
     takeProject()
-    void getLocation()
   }
 
+  /** Gives what belongs to the page's visit the time, place and project that the page shows. */
+  function stamp() {
+    const { projectId, projectName, collectTime, latitude, longitude } = form
+    for (const record of records().filter(({ id }) => !settled.has(id))) {
+      Object.assign(record, { projectId, projectName, collectTime, latitude, longitude })
+    }
+  }
+
+  const earlier = () => records().filter(({ id }) => settled.has(id))
   const records = () => captured.value.map(({ record }) => record)
   const unsaved = () => records().filter(({ id }) => !saved.has(id))
 
   /** Writes files together with the draft that they belong to. */
   function keep(files: Record<string, Blob> = {}): Promise<boolean> {
-    const left: CaptureDraft = { form, records: unsaved(), raw: [...raw] }
+    const left: CaptureDraft = { form, records: unsaved(), raw: [...raw], settled: [...settled] }
     return keepSafely({ ...files, [draft]: JSON.parse(JSON.stringify(left)) })
   }
 
   /** Enters everything in the media table, for the list below to show; false when the phone has no room for it. */
   async function savePic(): Promise<boolean> {
-    const { title, projectId, projectName, collectTime, latitude, longitude } = form
-    const about = { title, projectId, projectName, collectTime, latitude, longitude, userId }
-    const all = records().map((record) => Object.assign(record, about))
+    stamp()
+    const all = records().map((record) => Object.assign(record, { title: form.title, userId }))
     if (!(await keepSafely({}, () => saveMedia(all)))) return false
     await closeDraft()
     return true
@@ -151,5 +170,5 @@ export function useCapture(kind: MediaKind, prepare: Prepare) {
     askReload()
   }
 
-  return { form, captured, records, add, remove, chooseProject, getLocation, savePic, closeDraft }
+  return { form, captured, records, earlier, add, remove, chooseProject, getLocation, savePic, closeDraft }
 }

@@ -47,7 +47,8 @@ export const showMenu = (menu: Menu, code: string) => menu.codes.includes(code)
 export const showMenuTitle = (menu: Menu, group: string) => menu.groups.includes(group)
 
 export function menuOf(entries: MenuEntry[]): Menu {
-  return { codes: entries.map(({ code }) => code), groups: entries.map(({ path }) => groupOf(path ?? '')) }
+  const given = entries.filter(Boolean)
+  return { codes: given.map(({ code }) => code), groups: given.map(({ path }) => groupOf(String(path))) }
 }
 
 /** The part of a menu path before its second "/". */

@@ -78,5 +78,5 @@ export async function findProjects(keyword: string, page: number): Promise<PageO
      ORDER BY rowid LIMIT ?2 OFFSET ?3`,
     [containing(keyword), pageSize, (page - 1) * pageSize],
   )
-  return { records, total: getStorage('projectTotal') || 0 }
+  return { records, total: getStorage('projectTotal') || 0, size: pageSize }
 }

@@ -2,6 +2,8 @@ import { expect, test, vi } from 'vitest'
 import { loginProblem, readHandOver } from './login'
 
 vi.mock('@/common/helper', () => ({}))
+vi.mock('@/platform/launch', () => ({}))
+vi.mock('@/platform/pages', () => ({}))
 
 const right = { username: 'sgytchenyu', password: 'Demo@2026', code: '', isUserCode: '1' }
 const current = { server: '1.9.9', local: '1.9.9' }

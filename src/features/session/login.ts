@@ -1,6 +1,9 @@
+import { forgetRoomCredentials } from '@/blocks/meeting-room/credentials'
 import { login as requestLogin } from '@/common/helper'
 import { rememberedPassword, type LoginAnswer } from '@/common/session'
 import { isStrongPassword } from '@/common/util'
+import { launch } from '@/platform/launch'
+import { closeOverlay, navigateTo, redirectTo, topPage } from '@/platform/pages'
 import { getSecret, setSecret } from '@/platform/secure-store'
 import { getStorage, setStorage } from '@/platform/storage'
 import { md5 } from 'js-md5'
@@ -39,6 +42,7 @@ export async function logIn({ username, password, code, isUserCode }: Credential
     true,
   )
   const returned = getStorage('user_id') === answer.user_id
+  if (!returned) forgetRoomCredentials()
   keepSession(answer)
   setStorage('username', username)
   await setSecret(rememberedPassword, password)
@@ -81,4 +85,14 @@ export function readHandOver(text: string): Credentials | undefined {
   } catch {
     return undefined
   }
+}
+
+/** A login that is handed to the running app opens the login page over what is being worked on, as an ended session does. */
+export function takeHandOver(text: string): void {
+  if (!readHandOver(text)) return
+  launch.arguments = text
+  closeOverlay()
+  const page = 'pages/login/login'
+  if (topPage.value?.route === page) redirectTo(page)
+  else navigateTo(page)
 }

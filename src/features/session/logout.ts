@@ -1,3 +1,4 @@
+import { forgetRoomCredentials } from '@/blocks/meeting-room/credentials'
 import { isOffline, rememberedPassword } from '@/common/session'
 import { askUser } from '@/platform/dialogs'
 import { launch } from '@/platform/launch'
@@ -18,5 +19,6 @@ export async function logOut(): Promise<void> {
 /** Shows the login page to whoever comes next: a login that another app handed over doesn't count any more. */
 export function startOver(): void {
   launch.arguments = ''
+  forgetRoomCredentials()
   reLaunch('pages/login/login')
 }

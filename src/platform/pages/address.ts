@@ -1,4 +1,5 @@
 import { watch } from 'vue'
+import { takeArguments } from '@/platform/launch'
 import { closeOverlay } from './overlay'
 import { isEntry, isTab, navigateTo, pageStack, topPage, urlOf } from './stack'
 import { pressBack } from './page'
@@ -18,13 +19,18 @@ let travelling = false
 /** The page that the address asked for while nobody had logged in. */
 let requested = ''
 
-export function followAddress(): void {
+/** `handOver` hears what another app passes while this one runs. */
+export function followAddress(handOver: (text: string) => void): void {
   const wanted = addressed()
   if (wanted && !isEntry(wanted.split('?')[0])) requested = wanted
   shown = [floor, ...pageStack.value.map((page) => page.id)]
   history.replaceState({ page: floor }, '')
   history.pushState({ page: shown.at(-1) }, '')
-  addEventListener('popstate', onPopState)
+  addEventListener('popstate', (event) => {
+    const passed = takeArguments()
+    onPopState(event)
+    if (passed) handOver(passed)
+  })
   watch(
     pageStack,
     () => {
@@ -86,6 +92,7 @@ function reconcile(): void {
   }
 }
 
+/** The page that the address names. Nothing else in it goes any further: it may be a password that missed its place. */
 function addressed(): string {
-  return location.hash.replace(/^#\/*/, '')
+  return /^#\/*(pages\/[\w/-]+(\?.*)?)$/.exec(location.hash)?.[1] ?? ''
 }

@@ -10,6 +10,8 @@ export type StateChange =
   | { type: 'onUserEnter' | 'onUserExit'; userId: string }
   /** The camera of another user has gone off. With a new picture that user enters anew. */
   | { type: 'onUserVideoAvailable'; userId: string; available: false }
+  /** The phone has no microphone, or its user has refused it. */
+  | { type: 'onMicrophoneMissing' }
   /** The connection is gone; the phone keeps trying. */
   | { type: 'onOffline' }
   /** Not let in, or sent out; the text tells the user why. */
@@ -55,7 +57,9 @@ export class Room {
 
   /** Joins the room and stays there, through any interruption, until somebody leaves it. */
   async joinRoom(): Promise<void> {
-    this.use(await openDevices())
+    const own = await openDevices()
+    this.use(own)
+    if (!own.getAudioTracks().length) this.report({ type: 'onMicrophoneMissing' })
     while (!this.left) {
       const news = await this.nextNews()
       if (!this.left) for (const each of news) this.take(each)

@@ -1,0 +1,66 @@
+import { projects } from '../server/blocks/projects/projects'
+import { expect, people, test, type App } from './app'
+
+const answerWith = (data: unknown) => () => Response.json({ code: 200, data })
+
+/** Collects what goes wrong in the app. */
+function errorsOf({ page }: App): string[] {
+  const errors: string[] = []
+  page.on('pageerror', (error) => errors.push(error.message))
+  page.on('console', (message) => message.type() === 'error' && errors.push(message.text()))
+  return errors
+}
+
+test('nothing in the place of a report, its months or a menu entry breaks nothing', async ({
+  app,
+  platform,
+  page,
+}) => {
+  const errors = errorsOf(app)
+  platform.once('blade-system/appmenu/buttons', answerWith([null, -1, { path: -1 }, { code: 'notice' }]))
+  await app.logIn(people.worker, 'pages/my/home')
+  await expect(app.shown.getByText('通知公告')).toBeVisible()
+
+  platform.once('project/project/mobileReport', answerWith({}))
+  await app.tab('首页').click()
+  await expect(app.shown.getByRole('button', { name: '点击重试' })).toBeVisible()
+  await expect(app.shown.getByText('澜岫人员')).toBeHidden()
+
+  for (const nothing of [{}, '', -1]) {
+    platform.once('system/city/chooseTime', answerWith(nothing))
+    platform.once('project/project/projectReport', answerWith({ series: nothing }))
+    await app.open('pages/home/report')
+    await app.shown.getByRole('button', { name: '点击重试' }).click()
+    await expect(app.shown.locator('div[role=img]')).toBeVisible()
+    await page.goBack()
+  }
+  expect(errors).toEqual([])
+})
+
+test('long texts stay within the screen', async ({ app, platform, page }) => {
+  const long = 'W'.repeat(200)
+  const overflow = () => app.shown.evaluate((shown) => shown.scrollWidth - shown.clientWidth)
+  await app.logIn(people.worker)
+  await page.evaluate((name) => localStorage.setItem('defaultProjectName', JSON.stringify(name)), long)
+  await app.tab('应用').click()
+  await expect(app.shown).toContainText(long)
+  expect(await overflow()).toBe(0)
+  platform.once('tool/notify/detail', answerWith({ id: '1', noticeTitle: long, noticeTypeName: long }))
+  await app.open('pages/my/notice_detail')
+  await expect(app.shown).toContainText(long)
+  expect(await overflow()).toBe(0)
+})
+
+test('before any sync the project chooser is empty, not failed', async ({ app }) => {
+  await app.logIn(people.worker, 'pages/my/chooseproject')
+  await expect(app.shown.locator('.van-empty')).toHaveText('未检索到数据')
+})
+
+test('a short page ends its list, whatever its total says', async ({ app, platform }) => {
+  const records = projects.slice(0, 6).map(({ id, name }) => ({ id, name, path: `/${id}.jpg` }))
+  platform.once('scene/media/page', answerWith({ records, total: 100 }))
+  await app.logIn(people.worker, 'pages/apps/photonetselect')
+  await app.shown.getByText('没有更多了').scrollIntoViewIfNeeded()
+  await app.shown.getByRole('checkbox').last().click()
+  expect(platform.sent('scene/media/page')).toHaveLength(1)
+})

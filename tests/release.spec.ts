@@ -1,0 +1,111 @@
+import { cpSync, mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { build } from 'vite'
+import { serveApp } from '../server/machinery/serve'
+import type { Platform } from '../server/machinery/platform'
+import { test as base, expect, people, type App } from './app'
+
+/** The app is served from a folder of its own, into which a test deploys version 2.0.0 as real users get it. */
+const test = base.extend<{ deploy: () => void }, { release: string }>({
+  release: [
+    async ({}, use) => {
+      const outDir = mkdtempSync(`${tmpdir()}/release-`)
+      const define = { __APP_VERSION__: '"2.0.0"' }
+      await build({ mode: 'release', logLevel: 'error', define, build: { outDir, emptyOutDir: true } })
+      await use(outDir)
+      rmSync(outDir, { recursive: true })
+    },
+    { scope: 'worker', timeout: 120_000 },
+  ],
+  url: async ({ platform }, use, testInfo) => {
+    const root = testInfo.outputPath('served')
+    cpSync('.cache/app', root, { recursive: true })
+    const { url, close } = await serveApp(platform, { port: 0, root })
+    await use(url)
+    await close()
+  },
+  deploy: async ({ release }, use, testInfo) => {
+    await use(() => cpSync(release, testInfo.outputPath('served'), { recursive: true }))
+  },
+})
+
+// One build serves all of them.
+test.describe.configure({ mode: 'default', timeout: 90_000 })
+test.use({ userAgent: 'Mozilla/5.0 (Linux; Android 10) Chrome/120.0 Mobile' })
+
+function announce(platform: Platform) {
+  const data = { version: '2.0.0', updateContent: '修复已知问题', showUpdate: '1', url: '/packages/app.apk' }
+  platform.onOpen('GET', 'api/appversion/updateapp', () => data)
+}
+
+test('for real users the address sets neither the time, nor the version, nor the kind of phone', async ({
+  app,
+  deploy,
+  platform,
+}) => {
+  deploy()
+  await app.start('?version=1.9.9&platform=ios')
+  await app.dialog.getByRole('button', { name: '暂不更新' }).click()
+  await app.enter()
+  await expect(app.toast('当前手机版本为(2.0.0)')).toBeVisible()
+
+  announce(platform)
+  await app.logIn(people.worker, 'pages/apps/photo', '?now=2020-01-01T08:00')
+  await expect(app.shown.getByLabel('采集时间')).toHaveValue(/^20(?!20)/)
+})
+
+test.describe('with the app kept on the phone', () => {
+  test.use({ serviceWorkers: 'allow' })
+  const updating = { timeout: 60_000 }
+
+  async function install(app: App) {
+    await app.start()
+    await app.page.evaluate(() => navigator.serviceWorker.ready)
+    await app.logIn(people.worker, 'pages/my/home')
+  }
+
+  async function expectNewVersion(app: App) {
+    await expect(app.toast('当前为最新版本')).toBeVisible(updating)
+    await app.enter(people.worker)
+    await app.tab('我的').click()
+    await expect(app.shown).toContainText('当前版本2.0.0')
+  }
+
+  test('a new version never interrupts work, and takes over on the login page', async ({
+    app,
+    page,
+    deploy,
+    platform,
+  }) => {
+    await install(app)
+    deploy()
+    announce(platform)
+    await page.evaluate(async () => void (await (await navigator.serviceWorker.ready).update()))
+    const waits = () => page.evaluate(async () => !!(await navigator.serviceWorker.ready).waiting)
+    await expect.poll(waits, updating).toBe(true)
+    await expect(app.shown).toContainText('当前版本1.9.9')
+    await page.reload()
+    await expectNewVersion(app)
+  })
+
+  test('"立即更新" takes a new version before it turns to the package', async ({
+    app,
+    page,
+    deploy,
+    platform,
+  }) => {
+    const update = async () => {
+      await app.shown.getByText('当前版本').click()
+      await app.dialog.getByRole('button', { name: '立即更新' }).click()
+    }
+    await install(app)
+    announce(platform)
+    const download = page.waitForEvent('download')
+    await update()
+    expect((await download).url()).toContain('app.apk')
+    await expect(app.dialog).toBeHidden()
+    deploy()
+    await update()
+    await expectNewVersion(app)
+  })
+})
