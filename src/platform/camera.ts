@@ -7,15 +7,23 @@ export const recordVideo = () => choose('video/*', true)
 export const choosePhoto = () => choose('image/*', false)
 export const chooseVideo = () => choose('video/*', false)
 
-function choose(accept: string, fromCamera: boolean): Promise<File | undefined> {
+/** Any number of photos from the album. */
+export const choosePhotos = () => chooseFiles('image/*', false, true)
+
+async function choose(accept: string, fromCamera: boolean): Promise<File | undefined> {
+  return (await chooseFiles(accept, fromCamera, false))[0]
+}
+
+function chooseFiles(accept: string, fromCamera: boolean, multiple: boolean): Promise<File[]> {
   return new Promise((resolve) => {
     const field = document.createElement('input')
     field.type = 'file'
     field.accept = accept
     if (fromCamera) field.capture = 'environment'
+    field.multiple = multiple
     field.hidden = true
     const finish = () => {
-      resolve(field.files?.[0])
+      resolve([...(field.files ?? [])])
       field.remove()
     }
     field.addEventListener('change', finish)
