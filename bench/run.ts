@@ -46,6 +46,7 @@ compare('tap on 登录 to first inbox row', app.login, plain.login)
 const { sync, search } = await timesOfProjects(browser)
 console.log(`${projects.length} projects kept on the phone        ${sync} ms after the answer  (aim: 1000)`)
 console.log(`search among them                   ${search} ms`)
+console.log(`camera's address to first picture   ${await timeToPicture(browser)} ms  (aim: 1000)`)
 const { before, after } = await heapOverFiftyPages(browser)
 console.log(`heap before and after 50 more pages ${kilobytes(before)}, ${kilobytes(after)}  (aim: no growth)`)
 await browser.close()
@@ -61,6 +62,13 @@ async function open(from: Browser): Promise<{ page: Page; devtools: CDPSession }
   const context = await from.newContext({ viewport: { width: 390, height: 844 }, serviceWorkers: 'block' })
   const page = await context.newPage()
   return { page, devtools: await context.newCDPSession(page) }
+}
+
+async function logIn(page: Page, route: string): Promise<void> {
+  await page.goto(`${url}/#/${route}`)
+  await page.getByPlaceholder('请输入用户').fill(account)
+  await page.getByPlaceholder('请输入密码').fill(demoPassword)
+  await page.getByRole('button', { name: '登录', exact: true }).click()
 }
 
 async function bytesBeforeLogin(from: Browser): Promise<number> {
@@ -127,10 +135,7 @@ function noteTimes(): void {
 
 async function timesOfProjects(from: Browser): Promise<{ sync: number; search: number }> {
   const { page, devtools } = await open(from)
-  await page.goto(`${url}/#/pages/my/home`)
-  await page.getByPlaceholder('请输入用户').fill(account)
-  await page.getByPlaceholder('请输入密码').fill(demoPassword)
-  await page.getByRole('button', { name: '登录', exact: true }).click()
+  await logIn(page, 'pages/my/home')
   await page.getByLabel('同步项目信息').click()
   await devtools.send('Emulation.setCPUThrottlingRate', { rate: slowdown })
   platform.once('project/project/mobilelist', () => Response.json({ code: 200, data: projects }))
@@ -152,12 +157,30 @@ async function timesOfProjects(from: Browser): Promise<{ sync: number; search: n
   return { sync, search }
 }
 
+async function timeToPicture(from: Browser): Promise<number> {
+  const { page, devtools } = await open(from)
+  await logIn(page, 'pages/apps/monitorList')
+  await devtools.send('Emulation.setCPUThrottlingRate', { rate: slowdown })
+  const times: number[] = []
+  for (let run = 0; run < runs; run++) {
+    const letGo = platform.hold('video-monitor/projectunitdevice/getPreviewURLs')
+    await page.locator('.list-card button').first().click()
+    const video = await page.waitForSelector('video')
+    const picture = video.evaluate(
+      (player) => new Promise<number>((shown) => player.requestVideoFrameCallback(() => shown(Date.now()))),
+    )
+    const started = Date.now()
+    letGo()
+    times.push((await picture) - started)
+    await page.getByRole('button', { name: '返回上级' }).click()
+  }
+  await page.context().close()
+  return best(times)
+}
+
 async function heapOverFiftyPages(from: Browser): Promise<{ before: number; after: number }> {
   const { page, devtools } = await open(from)
-  await page.goto(url)
-  await page.getByPlaceholder('请输入用户').fill(account)
-  await page.getByPlaceholder('请输入密码').fill(demoPassword)
-  await page.getByRole('button', { name: '登录', exact: true }).click()
+  await logIn(page, 'pages/task/home')
   await page.getByRole('button', { name: '办理' }).first().waitFor()
   const heap = async () => {
     await devtools.send('HeapProfiler.collectGarbage')

@@ -14,6 +14,13 @@ export const orvexAPP = new URL(env.VITE_SIBLING_PACKAGE, location.href).href
 export const siblingAppId = env.VITE_SIBLING_APP_ID
 export const cameraAppId = env.VITE_CAMERA_APP_ID
 
+/** How an iPhone starts the camera companion app, and where it gets it. */
+export const cameraAppScheme = env.VITE_CAMERA_APP_SCHEME
+export const cameraAppStore = env.VITE_CAMERA_APP_STORE
+
+export const streamGateway = env.VITE_STREAM_GATEWAY
+export const mapNavigation = env.VITE_MAP_NAVIGATION
+
 export const clientCredentials = env.VITE_CLIENT_CREDENTIALS
 export const provinceId = env.VITE_PROVINCE_ID
 export const constructionParentId = env.VITE_CONSTRUCTION_PARENT_ID

@@ -15,6 +15,11 @@ export async function isInstalled(packageId: string): Promise<boolean> {
 
 /** Starts another app with values that it reads at its start; false when it didn't come to the front. */
 export function startApp(packageId: string, extras: Record<string, string | number>): Promise<boolean> {
+  return openApp(launchAddress(packageId, extras))
+}
+
+/** Opens an address that belongs to another app; false when no app came to the front. */
+export function openApp(address: string): Promise<boolean> {
   return new Promise((resolve) => {
     const failed = setTimeout(() => resolve(false), 2000)
     const started = () => {
@@ -22,7 +27,7 @@ export function startApp(packageId: string, extras: Record<string, string | numb
       resolve(true)
     }
     addEventListener('blur', started, { once: true })
-    location.assign(launchAddress(packageId, extras))
+    location.assign(address)
   })
 }
 

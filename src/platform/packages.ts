@@ -1,4 +1,4 @@
-import { isWebAddress } from './files'
+import { fileNameOf, isWebAddress, saveFile } from './files'
 
 /** Hands an installation package to the phone, which downloads it and offers to install it. */
 export function installPackage(url: string): void {
@@ -9,4 +9,20 @@ export function installPackage(url: string): void {
   // An address of another host that fails would otherwise put its error page in the place of the app.
   link.target = '_blank'
   link.click()
+}
+
+/** Like `installPackage`, for one from the platform's own host: tells how far it is, and hands over only a whole one. */
+export function fetchPackage(url: string, onProgress: (percent: number) => void): Promise<void> {
+  return new Promise((resolve) => {
+    const download = new XMLHttpRequest()
+    download.open('GET', url)
+    download.responseType = 'blob'
+    download.onprogress = ({ loaded, total }) => total && onProgress(Math.floor((loaded / total) * 100))
+    download.onloadend = () => {
+      const type = 'application/vnd.android.package-archive'
+      if (download.status === 200) saveFile(new File([download.response], fileNameOf(url), { type }))
+      resolve()
+    }
+    download.send()
+  })
 }

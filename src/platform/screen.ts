@@ -9,3 +9,23 @@ export function keepScreenOn(): void {
   })
   onScopeDispose(() => lock?.release())
 }
+
+type Orientation = 'portrait-primary' | 'landscape-primary'
+
+/** Holds the screen in one direction, or lets it go. Browsers allow it in full screen and to installed apps only. */
+export function lockOrientation(direction?: Orientation): void {
+  const orientation = screen.orientation as
+    { lock?: (to: Orientation) => Promise<void>; unlock?: () => void } | undefined
+  try {
+    if (direction) orientation?.lock?.(direction).catch(() => undefined)
+    else orientation?.unlock?.()
+  } catch {
+    // What was never held needs no letting go.
+  }
+}
+
+/** Keeps the screen upright while this page is open. */
+export function keepUpright(): void {
+  lockOrientation('portrait-primary')
+  onScopeDispose(() => lockOrientation())
+}

@@ -27,11 +27,15 @@ export async function chooseAPP(): Promise<void> {
   installPackage(orvexAPP)
 }
 
-/** The camera companion app. */
-export async function openCameraApp(extras: Record<string, string>): Promise<void> {
+/** The camera companion app on Android. A browser doesn't know of every installed app, so starting it is tried first. */
+export async function openCameraApp(
+  extras: Record<string, string>,
+  download: (url: string) => unknown = installPackage,
+): Promise<void> {
   if (await isInstalled(cameraAppId)) return start(cameraAppId, extras)
+  if (await startApp(cameraAppId, extras)) return
   toastText('app未安装,开始后台下载')
-  installPackage(`${androidAPKIp}app-release.apk`)
+  await download(`${androidAPKIp}app-release.apk`)
 }
 
 async function start(packageId: string, extras: Record<string, string | number>): Promise<void> {

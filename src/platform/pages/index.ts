@@ -11,7 +11,17 @@ export {
   topPage,
 } from './stack'
 export type { Page, Query, Route } from './stack'
-export { onBackPress, onHide, onShow, pressBack, showAgain, stayDuring, useLeave, usePage } from './page'
+export {
+  onBackPress,
+  onHide,
+  onShow,
+  pressBack,
+  showAgain,
+  stayDuring,
+  useLeave,
+  usePage,
+  useSeen,
+} from './page'
 export { closeOverlay } from './overlay'
 export { followAddress } from './address'
 export { setTabBadge } from './tab-bar'

@@ -1,4 +1,4 @@
-import { inject, onBeforeMount, onScopeDispose, ref, watch, type InjectionKey } from 'vue'
+import { computed, inject, onBeforeMount, onScopeDispose, ref, watch, type InjectionKey, type Ref } from 'vue'
 import { hideLoading, shownTexts } from '@/platform/dialogs'
 import { closeOverlay } from './overlay'
 import { navigateBack, topPage, type Page } from './stack'
@@ -30,6 +30,12 @@ export function onShow(show: () => unknown): void {
   const seenRound = () => foreground.value && topPage.value?.id === page.id && round.value
   onBeforeMount(show)
   watch(seenRound, (seen) => (seen ? show() : undefined))
+}
+
+/** Whether anybody can see this page: it is on top, and the app is in the foreground. */
+export function useSeen(): Readonly<Ref<boolean>> {
+  const page = usePage()
+  return computed(() => foreground.value && topPage.value?.id === page.id)
 }
 
 /** Lets the page on top do again what it does when it shows, such as to load what a bad connection kept away. */

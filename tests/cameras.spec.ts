@@ -1,0 +1,215 @@
+import { cameras } from '../server/features/cameras/paths'
+import type { Platform } from '../server/machinery/platform'
+import { expect, people, test, type App } from './app'
+
+const api = 'video-monitor/projectunitdevice/'
+const list = 'pages/apps/monitorList'
+const [camera, , older] = cameras
+
+const button = (app: App, name: string) => app.shown.getByRole('button', { name })
+const commands = (platform: Platform) =>
+  platform.sent(`${api}operate_point`).map(({ fields }) => `${fields.action} ${fields.command}`)
+const fetched = (platform: Platform) =>
+  platform.received.filter(({ path }) => path.startsWith('stream-gateway/')).length
+
+async function openCamera(app: App, options = '', tab = '实时视频监控') {
+  await app.logIn(people.areaManager, list, options)
+  await app.tab(tab).click()
+  await button(app, camera.name).click()
+}
+
+async function expectMovingPicture(app: App) {
+  const picture = () =>
+    app.shown.locator('video').evaluate((video: HTMLVideoElement) => {
+      if (video.readyState < video.HAVE_CURRENT_DATA) return ''
+      const canvas = document.createElement('canvas')
+      canvas.getContext('2d')!.drawImage(video, 0, 0, canvas.width, canvas.height)
+      return canvas.toDataURL()
+    })
+  const seen = new Set([''])
+  await expect.poll(async () => seen.add(await picture()).size, { timeout: 15_000 }).toBeGreaterThan(2)
+}
+
+/** The addresses that the app hands to the phone, which opens none of them. */
+async function handedOver(app: App) {
+  const addresses: string[] = []
+  await app.page.exposeFunction('handOver', (address: string) => addresses.push(address))
+  await app.page.evaluate(`navigation.addEventListener('navigate', (event) => {
+    if (/^(http|blob)/.test(event.destination.url)) return
+    event.preventDefault()
+    handOver(event.destination.url)
+  })`)
+  return addresses
+}
+
+test('an answer lands in the tab that asked, and the search serves both', async ({ app, platform }) => {
+  const letGo = platform.hold(`${api}live-list`)
+  await app.logIn(people.areaManager, list)
+  await app.tab('视频历史回放').click()
+  await app.shown.getByRole('searchbox').fill(cameras[15].projectCode)
+  await expect(app.shown.locator('.list-card')).toHaveCount(1)
+  const answered = app.page.waitForResponse(/live-list/)
+  letGo()
+  await answered
+  await expect(app.shown.locator('.list-card')).toHaveText([/解绑时间：2026-04-25 17:00:00/])
+  await app.tab('实时视频监控').click()
+  await expect(app.toast('未检索到数据')).toBeVisible()
+})
+
+test('a live picture moves, is steered, and stops with its page', async ({ app, page, platform }) => {
+  test.slow()
+  const logged: string[] = []
+  page.on('console', (message) => logged.push(message.text()))
+  await openCamera(app)
+  await expectMovingPicture(app)
+  expect(platform.sent(`${api}getPreviewURLs`).map(({ fields }) => fields)).toEqual([
+    { cameraIndexCode: camera.deviceId, protocol: 'rtsp' },
+  ])
+  expect(await app.stored('cameraIndexCode')).toBeNull()
+  expect(logged.join() + (await page.content())).not.toContain('viewer')
+
+  await button(app, '放大').click()
+  await expect.poll(() => commands(platform)).toEqual(['0 ZOOM_IN', '0 GOTO_PRESET'])
+  await button(app, '全屏').click()
+  await expect(app.shown.getByText('PMS编码：')).toBeHidden()
+  await button(app, '向左').click()
+  await button(app, '退出全屏').click()
+
+  await app.open('pages/my/help')
+  await page.waitForTimeout(500)
+  const before = fetched(platform)
+  await page.waitForTimeout(2000)
+  expect(fetched(platform)).toBe(before)
+  await page.goBack()
+  await expectMovingPicture(app)
+
+  await button(app, '返回上级').click()
+  await expect.poll(() => commands(platform).slice(2)).toEqual(['0 LEFT', '1 GOTO_PRESET'])
+})
+
+test('a stream that breaks or stalls says so and is tried again', async ({ app, page, platform }) => {
+  test.slow()
+  await page.clock.install()
+  platform.once(`${api}getPreviewURLs`, () => Response.json({ code: 400, msg: '设备离线' }))
+  platform.once('stream-gateway/index.m3u8', () => new Response(null, { status: 404 }))
+  platform.hold('stream-gateway/start.mp4')
+  await openCamera(app, '?platform=ios')
+  const notice = app.on('pages/apps/monitor/video_ios_preview_new').getByRole('alert')
+  await expect(notice).toContainText('视频地址获取失败')
+  await button(app, '点击重试').click()
+  await expect(notice).toContainText('视频连接中断')
+
+  await button(app, '点击重试').click()
+  await expect.poll(() => platform.sent('stream-gateway/start.mp4')).toHaveLength(1)
+  await page.route(/start\.mp4/, () => undefined)
+  await page.clock.runFor(17_000)
+  await expect(notice).toContainText('视频连接中断')
+
+  await page.unrouteAll()
+  await button(app, '点击重试').click()
+  await expectMovingPicture(app)
+  await button(app, '向上').click()
+  await expect(app.toast(`/api/${api}operate_point`)).toBeVisible()
+})
+
+test('a playback follows its range, and shows nothing under one that is refused', async ({
+  app,
+  page,
+  platform,
+}) => {
+  test.slow()
+  const pick = async (label: string, day: string) => {
+    await app.shown.getByRole('group', { name: label }).getByRole('button').click()
+    const wheels = page.locator('.van-picker-group:visible')
+    await wheels.locator('.van-picker-column').nth(2).getByText(day).click()
+    await wheels.getByText('下一步').click()
+    await wheels.getByText('确认').click()
+    await expect(wheels).toBeHidden()
+  }
+  const asked = () => platform.sent(`${api}getPlaybackURLs`).map(({ fields }) => fields)
+  await openCamera(app, '?now=2026-05-10T09:07:05', '视频历史回放')
+  await expectMovingPicture(app)
+  const first = {
+    cameraIndexCode: camera.deviceId,
+    protocol: 'rtsp',
+    beginTime: camera.createTime,
+    endTime: '2026-05-10 23:59:59',
+  }
+  expect(asked()).toEqual([first])
+
+  await pick('回放开始时间:', '11')
+  await expect(app.shown.getByRole('alert')).toHaveText('开始时间不能大于结束时间')
+  await expect(app.shown.locator('video')).toHaveJSProperty('readyState', 0)
+  await pick('回放结束时间:', '12')
+  await expectMovingPicture(app)
+  expect(asked()).toEqual([
+    first,
+    {
+      ...first,
+      beginTime: expect.stringMatching(/^2026-05-11 09:0\d:\d\d$/),
+      endTime: expect.stringMatching(/^2026-05-12 09/),
+    },
+  ])
+
+  platform.once(`${api}getPlaybackURLs`, () => new Response(null, { status: 500 }))
+  await pick('回放开始时间:', '10')
+  await expect(app.shown.getByRole('alert')).toContainText('视频地址获取失败')
+  await expect(app.shown.locator('video')).toHaveJSProperty('readyState', 0)
+})
+
+test('without a camera nothing is asked; the sample camera plays', async ({ app, platform }) => {
+  await app.logIn(people.areaManager, 'pages/apps/monitor/video_preview_new')
+  await button(app, '放大').click()
+  await button(app, '返回上级').click()
+  await app.open('pages/apps/monitor/video_back_new')
+  await expect(app.shown.getByRole('alert')).toHaveText('请从视频监控列表选择摄像头')
+  await app.open('pages/apps/monitoring')
+  expect(platform.received.filter(({ path }) => path.startsWith(api))).toEqual([])
+  await button(app, 'Live').click()
+  await expectMovingPicture(app)
+})
+
+test('Android tries the companion app for an older camera before it fetches it', async ({ app, page }) => {
+  await page.route('**/app-release.apk', (route) => route.fulfill({ body: 'package' }))
+  await app.logIn(people.areaManager, list, '?platform=android')
+  const addresses = await handedOver(app)
+  await app.tab('视频历史回放').click()
+  const download = page.waitForEvent('download')
+  await button(app, older.name).click()
+  await expect(app.toast('澜岫工程工具下载进度:100%')).toBeVisible()
+  expect((await download).suggestedFilename()).toBe('app-release.apk')
+  expect(decodeURIComponent(addresses.join()).split(';').slice(1, -1)).toEqual([
+    'action=activity.MainActivity',
+    'package=com.example.camera',
+    'S.titlebar-color=#FF0000',
+    `S.device-id=${older.deviceId}`,
+    `S.device-name=${older.deviceName}`,
+    `S.project-name=${older.name}`,
+    `S.construct-name=${older.constName}`,
+    `S.unit-type-str=${older.unitTypeStr}`,
+    `S.bind-time=${older.createTime}`,
+    'S.unbind-time=',
+    'S.type=1',
+    'S.version=3.2.1',
+  ])
+})
+
+test('an iPhone tries the companion app, then its page in the store', async ({ app }) => {
+  await app.logIn(people.areaManager, list, '?platform=ios')
+  const addresses = await handedOver(app)
+  await button(app, older.name).click()
+  await expect(app.toast('app未安装,跳转App Store下载安装')).toBeVisible()
+  const {
+    name,
+    constName: danwei,
+    deviceName: shebei,
+    unitTypeStr: fenxiang,
+    deviceId: cameraSyscode,
+  } = older
+  await expect
+    .poll(() => addresses)
+    .toEqual([
+      `examplecamera://video?${new URLSearchParams({ name, danwei, shebei, fenxiang, cameraSyscode })}`,
+      'itms-apps://apps.apple.com/app/id0000000000',
+    ])
+})
