@@ -50,5 +50,20 @@ export default defineConfig(({ mode }) => ({
     target: 'es2020',
     chunkSizeWarningLimit: 1200,
   },
-  test: { include: ['{src,server}/**/*.test.ts'], testTimeout: 30_000 },
+  test: {
+    testTimeout: 30_000,
+    projects: [
+      { extends: true, test: { name: 'server', include: ['server/**/*.test.ts'] } },
+      {
+        extends: true,
+        test: {
+          name: 'app',
+          include: ['src/**/*.test.ts'],
+          environment: 'happy-dom',
+          // Rules are tested without a screen: the components that their tables name are never drawn.
+          alias: [{ find: /^(.*\.vue|vant(\/.*)?)$/, replacement: '/tests/no-screen.ts' }],
+        },
+      },
+    ],
+  },
 }))

@@ -52,6 +52,12 @@ export class App {
     await expect(this.shown.getByRole('heading', { name: '登录' })).toBeVisible()
   }
 
+  /** The phone ends the app a second after the last entry; the user starts it again, and this page opens. */
+  async comeBack(person: Account, route = '', options = ''): Promise<void> {
+    await this.page.waitForTimeout(1000)
+    await this.logIn(person, route, options)
+  }
+
   /** Starts the app and logs in; with a route, that page opens after the login. */
   async logIn(person: Account = people.areaManager, route = '', options = ''): Promise<void> {
     await this.start(options, route)
@@ -101,6 +107,33 @@ export class App {
     }
     await wheels.getByText('确认').click()
     await expect(wheels).toBeHidden()
+  }
+
+  /** Taps the button with exactly this text. */
+  async tap(name: string, within = this.shown): Promise<void> {
+    await within.getByRole('button', { name, exact: true }).click()
+  }
+
+  /** Answers a question whose few answers stand side by side. */
+  async answer(question: string, text: string, within = this.shown): Promise<void> {
+    const answers = within.getByRole('radiogroup', { name: question })
+    await answers.getByRole('radio', { name: text, exact: true }).click()
+  }
+
+  /** Waits for the dialog with this text, and taps one of its buttons. */
+  async confirm(text: string, button = '确定'): Promise<void> {
+    const dialog = this.dialog.filter({ hasText: text })
+    await this.tap(button, dialog)
+    await expect(dialog).toBeHidden()
+  }
+
+  /** Chooses the one participant of a meeting, from the tab of this party. */
+  async chooseParticipant(party: string, name: string): Promise<void> {
+    await this.tap('选择参会人员')
+    await this.shown.getByRole('tab', { name: party }).click()
+    await this.shown.getByText(name).click()
+    await this.shown.getByRole('button', { name: '确定' }).click()
+    await expect(this.shown.getByPlaceholder('请选择参会人员')).toHaveValue(name)
   }
 
   /** Opens the tasks of a project from the to-do tab. */

@@ -11,16 +11,6 @@ const formPage = (number: string) => `pages/task/videofom/videoreport_${number}_
 const meetingIn = (app: App, status: string, creator = '') =>
   app.shown.getByRole('article').filter({ hasText: status }).filter({ hasText: creator })
 
-async function chooseParticipant(app: App, party: string, name: string) {
-  // Where names can't be typed, the whole line opens the choice.
-  const names = app.shown.getByPlaceholder('请选择参会人员')
-  await ((await names.isEditable()) ? app.shown.getByRole('button', { name: '选择参会人员' }) : names).click()
-  await app.shown.getByRole('tab', { name: party }).click()
-  await app.shown.getByText(name).click()
-  await app.shown.getByRole('button', { name: '确定' }).click()
-  await expect(names).toHaveValue(name)
-}
-
 interface Road {
   name: string
   entry: string
@@ -130,7 +120,7 @@ for (const road of roads) {
     for (const [hint, text] of Object.entries(road.entered)) {
       await app.shown.getByPlaceholder(hint, { exact: true }).fill(text)
     }
-    await chooseParticipant(app, '监理', supervisor.name)
+    await app.chooseParticipant('监理', supervisor.name)
 
     // Nothing is lost when the platform doesn't start the meeting.
     platform.once(startPath, () => Response.json({ code: 200, msg: '', data: null }))
@@ -264,7 +254,7 @@ test('the record of a meeting shows without its status, and with it that it has 
   await app.shown.getByRole('button', { name: '(维护)交付验收' }).click()
   const answer = platform.hold('orvex/videoonline/detail')
   await meetingIn(app, '会议中').click()
-  await expect(app.shown.getByLabel('验收结论：')).toHaveValue('验收合格，同意交付')
+  await expect(app.shown).toContainText('验收结论：验收合格，同意交付')
   const enter = app.shown.getByRole('button', { name: '进入会议' })
   await expect(enter).toBeVisible()
   for (const meeting of meetingsOf(platform)) meeting.status = '2'
@@ -313,8 +303,7 @@ test('a form outlives the end of the app in the background, for its own meeting'
   await meetingIn(app, '未开始').last().click()
   const remarks = app.shown.getByPlaceholder('请输入备注')
   await remarks.fill('核查场地恢复情况')
-  await app.start('', formPage('five'))
-  await app.enter(areaManager)
+  await app.comeBack(areaManager, formPage('five'))
   await expect(remarks).toHaveValue('核查场地恢复情况')
 
   await app.start('', 'pages/apps/video_remote')

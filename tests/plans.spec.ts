@@ -22,14 +22,7 @@ async function choosePeople(app: App, group: string, ...chosen: { name: string }
   for (const { name } of chosen) await expect(region.getByRole('article', { name })).toBeVisible()
 }
 
-const answer = (app: App, question: string, text: string) =>
-  app.shown
-    .getByRole('radiogroup', { name: question })
-    .getByRole('radio', { name: text, exact: true })
-    .click()
-
-const tap = (app: App, name: string) => app.shown.getByRole('button', { name, exact: true }).click()
-const submit = (app: App) => tap(app, '提交')
+const submit = (app: App) => app.tap('提交')
 
 async function giveCause(app: App) {
   await app.pick('原因类型:', '天气原因')
@@ -54,7 +47,7 @@ async function decide(other: App, button: string, opinions: Record<string, strin
   for (const [label, text] of Object.entries(opinions)) {
     await other.shown.getByLabel(label, { exact: true }).fill(text)
   }
-  await tap(other, button)
+  await other.tap(button)
   await expect(other.toast('操作成功')).toBeVisible()
 }
 
@@ -75,8 +68,8 @@ test('a construction plan in the fire period is filed, read by its author, and r
   await app.shown.getByLabel('塔桅设计高度(m)').fill('45')
   await app.pick('火险区域划分', '中火险区域')
   await app.pick('预警等级', '黄色预警')
-  await answer(app, '监理工作方式：', '巡视')
-  await answer(app, '是否涉及特种人员：', '涉及')
+  await app.answer('监理工作方式：', '巡视')
+  await app.answer('是否涉及特种人员：', '涉及')
   await app.shown.getByLabel('具体施工内容').fill('塔身第三节吊装')
   await choosePeople(app, '现场作业人员-特种人员', specialists[2], specialists[0])
   await choosePeople(app, '现场作业人员-非特种人员', workers[1])
@@ -170,7 +163,7 @@ test('a construction plan in the fire period is filed, read by its author, and r
     '剩余还需作业天数（不含当日）': '2',
     审核意见: '缺少登高证',
   })
-  await tap(app, '返回')
+  await app.tap('返回')
   await expect(app.shown.getByRole('article')).toContainText(['任务状态：审核未通过'])
 })
 
@@ -181,27 +174,27 @@ test('a maintenance plan asks what its repair needs, is filed, and refused', asy
 }) => {
   test.slow()
   await app.logIn(people.worker, 'pages/apps/whgz/dailyworklist', '?now=2026-06-01T08:00')
-  await tap(app, '新增')
+  await app.tap('新增')
   await chooseProject(app, repair)
   const firePeriod = app.shown.getByRole('radiogroup', { name: '是否属于防火期：' })
   await expect(firePeriod.getByRole('radio', { name: '否' })).toBeChecked()
-  await answer(app, '是否属于防火期：', '是')
+  await app.answer('是否属于防火期：', '是')
   await expect(app.shown.getByLabel('三方检查方式')).toHaveValue('远程会议视频检查')
   await app.pick('预警等级', '黄色预警')
-  await answer(app, '是否属于防火期：', '是')
+  await app.answer('是否属于防火期：', '是')
   await expect(app.shown.getByLabel('预警等级')).toHaveValue('黄色预警')
-  await answer(app, '是否属于防火期：', '否')
+  await app.answer('是否属于防火期：', '否')
   await expect(app.shown.getByLabel('三方检查方式')).toBeHidden()
   await app.shown.getByRole('button', { name: '开始时间' }).click()
   await app.page.locator('.van-picker-column').nth(0).getByText('09', { exact: true }).click()
   await app.page.locator('.van-picker').getByText('确认').click()
   await app.pick('作业日期', '2026', '06', '01')
-  await answer(app, '是否需要断电割接：', '是')
+  await app.answer('是否需要断电割接：', '是')
   await app.pick('施工班组长', '李强-sgytliqiang')
   await submit(app)
   await expect(app.dialog).toContainText('该作业计划涉及上传割接申请报告，请使用PC端进行计划填报！')
   await app.dialog.getByRole('button', { name: '确定' }).click()
-  await answer(app, '是否需要断电割接：', '否')
+  await app.answer('是否需要断电割接：', '否')
   await choosePeople(app, '项目管理人员', people.worker)
   await choosePeople(app, '现场作业人员-非特种人员', workers[0], workers[2])
   await app.shown
@@ -232,7 +225,7 @@ test('a maintenance plan asks what its repair needs, is filed, and refused', asy
   await expect(app.on('pages/apps/whgz/dailyworklist')).toBeVisible()
   await openNewestTask(other, repair, '维护作业计划')
   await decide(other, '不通过', { 现场监理审核意见: '作业时间不合理' })
-  await tap(app, '搜索')
+  await app.tap('搜索')
   await expect(app.shown.getByRole('article').filter({ hasText: repair.name })).toContainText('审核未通过')
 })
 
@@ -246,7 +239,7 @@ test('a base plan of a repair is filed for a chosen company, and its supervisor 
   await app.shown.getByRole('button', { name: '新增' }).click()
   await chooseProject(app, repair)
   await app.pick('作业日期', '2026', '06', '01')
-  await answer(app, '是否属于防火期：', '否')
+  await app.answer('是否属于防火期：', '否')
   await app.pick('作业风险类型', '一般作业')
   await app.pick('整治类型', '蓄电池整治')
   await app.pick('整治内容', '更换蓄电池组')
@@ -311,11 +304,11 @@ test('a base plan of a repair is filed for a chosen company, and its supervisor 
   await expect(app.on('pages/apps/dailyworklist')).toBeVisible()
 
   await app.shown.getByRole('button', { name: repair.name }).click()
-  await tap(app, '取消作业')
+  await app.tap('取消作业')
   await giveCause(app)
   await confirmCancelling(app, '确定')
   await expect(app.on('pages/apps/dailywork_detail')).toBeVisible()
-  await tap(app, '返回')
+  await app.tap('返回')
   const listed = app.shown.getByRole('article').filter({ hasText: repair.name })
   await expect(listed).toContainText('取消审核中')
   await openNewestTask(other, repair, '取消作业')
@@ -476,7 +469,7 @@ for (const [line, pages, path, hours] of [
     await openNewestTask(other, { name: sent[1].projectName }, '取消作业')
     await expect(other.shown).toContainText('原因类型:天气原因')
     await decide(other, '同意', { 审核意见: '已核实天气' })
-    await tap(app, '搜索')
+    await app.tap('搜索')
     await expect(app.shown.getByText('任务状态：取消已审核')).toBeVisible()
   })
 }
@@ -489,7 +482,7 @@ test('hours that are damaged show empty, and go back to the platform as they cam
   await app.logIn(people.worker, 'pages/apps/jsgl/dailyworklist')
   await app.shown.getByRole('button', { name: '项目名称' }).first().click()
   await expect(app.shown).toContainText('作业时间段请输入作业时间段')
-  await tap(app, '取消作业')
+  await app.tap('取消作业')
   await giveCause(app)
   await confirmCancelling(app, '确定')
   await expect(app.toast('添加成功')).toBeVisible()

@@ -1,5 +1,26 @@
 /** The name of a person in the variables that pass a task on; without an id it names nobody. */
-export const getTaskUser = (userId?: string | null) => `taskUser_${userId ?? ''}`
+export const getTaskUser = (userId?: string | number | null) => `taskUser_${isChosen(userId) ? userId : ''}`
+
+/** Whether a field holds anything. Blanks are an answer, and so is 0. */
+export const isAnswered = (value: unknown): boolean =>
+  Array.isArray(value) ? value.length > 0 : !same(value, '')
+
+/** Whether a field names a person or a verdict: the platform writes -1 for none. */
+export const isChosen = (value: unknown): boolean => isAnswered(value) && !same(value, -1)
+
+/** Whether the platform has answered with a record: null, a text and an object without fields are none. */
+export function isRecord<T>(answer: T): answer is T & object {
+  return (
+    typeof answer === 'object' && answer !== null && !Array.isArray(answer) && Object.keys(answer).length > 0
+  )
+}
+
+/** What should be a list and is none counts as an empty one. */
+export const listOf = <T>(list?: T[] | null): T[] => (Array.isArray(list) ? list : [])
+
+/** The ids or links that a record keeps in one text, joined with ",". */
+export const splitList = (text?: string | number | null): string[] =>
+  isChosen(text) ? String(text).split(',').filter(Boolean) : []
 
 /** True for a missing value, the empty text, 0, false and an empty list. */
 export function isEmpty(value: unknown): boolean {

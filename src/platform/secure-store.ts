@@ -7,19 +7,31 @@ import { createStore, del, get, set } from 'idb-keyval'
 const store = createStore('secure', 'secrets')
 const untilClosed = new Map<string, string>()
 
-interface Sealed {
+export interface Sealed {
   iv: Uint8Array<ArrayBuffer>
   text: ArrayBuffer
 }
 
+export const canSeal = () => !!crypto.subtle
+
+/** A text that only this device can read again. */
+export async function seal(text: string): Promise<Sealed> {
+  const iv = crypto.getRandomValues(new Uint8Array(12))
+  const bytes = new TextEncoder().encode(text)
+  return { iv, text: await crypto.subtle.encrypt({ name: 'AES-GCM', iv }, await deviceKey(), bytes) }
+}
+
+export async function unseal({ iv, text }: Sealed): Promise<string> {
+  return new TextDecoder().decode(
+    await crypto.subtle.decrypt({ name: 'AES-GCM', iv }, await deviceKey(), text),
+  )
+}
+
 export async function setSecret(name: string, text: string): Promise<void> {
   untilClosed.set(name, text)
-  if (!crypto.subtle) return
+  if (!canSeal()) return
   try {
-    const iv = crypto.getRandomValues(new Uint8Array(12))
-    const key = await deviceKey()
-    const sealed = await crypto.subtle.encrypt({ name: 'AES-GCM', iv }, key, new TextEncoder().encode(text))
-    await set(name, { iv, text: sealed } satisfies Sealed, store)
+    await set(name, await seal(text), store)
   } catch (error) {
     console.warn('secret not kept', error)
     // The one before it may be somebody else's.
@@ -29,14 +41,11 @@ export async function setSecret(name: string, text: string): Promise<void> {
 
 export async function getSecret(name: string): Promise<string> {
   const known = untilClosed.get(name)
-  if (known !== undefined || !crypto.subtle) return known ?? ''
+  if (known !== undefined || !canSeal()) return known ?? ''
   try {
     // The key is made with the first question, so that it is there when something has to be kept.
-    const [sealed, key] = await Promise.all([get<Sealed>(name, store), deviceKey()])
-    if (!sealed) return ''
-    return new TextDecoder().decode(
-      await crypto.subtle.decrypt({ name: 'AES-GCM', iv: sealed.iv }, key, sealed.text),
-    )
+    const [sealed] = await Promise.all([get<Sealed>(name, store), deviceKey()])
+    return sealed ? await unseal(sealed) : ''
   } catch {
     return ''
   }
@@ -47,10 +56,23 @@ export async function removeSecret(name: string): Promise<void> {
   await del(name, store)
 }
 
-async function deviceKey(): Promise<CryptoKey> {
+let key: Promise<CryptoKey> | undefined
+
+/** Two who ask at once get the same key. */
+function deviceKey(): Promise<CryptoKey> {
+  return (key ??= findKey().catch((error: unknown) => {
+    key = undefined
+    throw error
+  }))
+}
+
+async function findKey(): Promise<CryptoKey> {
   const known = await get<CryptoKey>('key', store)
   if (known) return known
-  const key = await crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, ['encrypt', 'decrypt'])
-  await set('key', key, store)
-  return key
+  const made = await crypto.subtle.generateKey({ name: 'AES-GCM', length: 256 }, false, [
+    'encrypt',
+    'decrypt',
+  ])
+  await set('key', made, store)
+  return made
 }

@@ -1,7 +1,7 @@
-import { shallowRef, type ShallowRef } from 'vue'
+import { shallowRef, toValue, watch, type MaybeRefOrGetter, type ShallowRef } from 'vue'
 import { latest, request } from '@/common/helper'
-import { same } from '@/common/util'
-import { onShow } from '@/platform/pages'
+import { listOf, same } from '@/common/util'
+import { onShow, usePage, type Page } from '@/platform/pages'
 
 /** The platform's classifications: ordered lists of entries, each under a code. Their order is behaviour. */
 export interface DictItem {
@@ -41,29 +41,56 @@ export type DictCode =
   | 'work_item_type'
   | 'work_type'
 
-/** The entries of a dictionary, in the server's order. They are asked for each time the page is shown. */
-export function useDictionary(code: DictCode): ShallowRef<DictItem[]> {
-  const items = shallowRef<DictItem[]>([])
-  onShow(async () => {
-    items.value = (await request<DictItem[] | null>('blade-system/dict/dictionary', { code })) ?? []
-  })
-  return items
+interface Asked {
+  items: ShallowRef<DictItem[]>
+  answer?: Promise<unknown>
 }
 
-/** The entries below one entry of a dictionary; `show` asks for those of another one. */
-export function useDictionaryLevel(code: DictCode): {
-  items: ShallowRef<DictItem[]>
-  show: (parentId: string) => Promise<DictItem[]>
-} {
+const askedOn = new WeakMap<Page, Partial<Record<DictCode, Asked>>>()
+
+/**
+ * The entries of a dictionary, in the server's order. They are asked for each time the page is shown, once for all of
+ * its fields and rules.
+ */
+export function useDictionary(code: DictCode): ShallowRef<DictItem[]> {
+  const page = usePage()
+  const known = askedOn.get(page) ?? {}
+  askedOn.set(page, known)
+  const asked = (known[code] ??= { items: shallowRef([]) })
+  // A field that appears later takes what is there.
+  let isServed = asked.items.value.length > 0
+
+  onShow(() => {
+    if (!isServed) asked.answer ??= ask().finally(() => (asked.answer = undefined))
+    isServed = false
+  })
+
+  async function ask() {
+    asked.items.value = listOf(await request<DictItem[]>('blade-system/dict/dictionary', { code }))
+  }
+
+  return asked.items
+}
+
+/** The entries below one entry of a dictionary; they follow that entry's id, and there are none without one. */
+export function useDictionaryLevel(
+  code: DictCode,
+  parent: MaybeRefOrGetter<string | undefined>,
+): ShallowRef<DictItem[]> {
   const items = shallowRef<DictItem[]>([])
   const newest = latest()
-  return {
-    items,
-    async show(parentId) {
-      const answer = request<DictItem[] | null>('blade-system/dict/dictionaryAndP', { code, parentId })
-      return (items.value = (await newest(answer)) ?? [])
-    },
+
+  onShow(() => (items.value.length ? undefined : ask()))
+  watch(() => toValue(parent), ask)
+
+  async function ask() {
+    const parentId = toValue(parent)
+    items.value = []
+    const answer = parentId ? request<DictItem[]>('blade-system/dict/dictionaryAndP', { code, parentId }) : []
+    items.value = listOf(await newest<DictItem[]>(Promise.resolve(answer)))
   }
+
+  return items
 }
 
 /** The entry that a record's stored key means. */

@@ -1,4 +1,4 @@
-import { isEmpty, same } from '@/common/util'
+import { isChosen, same } from '@/common/util'
 
 /** What a participant thinks of the meeting's check. */
 export interface Opinion {
@@ -12,7 +12,7 @@ export function objectionOf(opinions: Opinion[]): string | undefined {
   const open = opinions.find(({ result }) => !same(result, 0))
   if (!open) return undefined
   const { userName, result } = open
-  return isEmpty(result)
+  return !isChosen(result)
     ? `当前会议,${userName}没有填写会议意见，无法结束会议，请联系${userName}填写会议意见！`
     : `当前会议,${userName}意见不通过，无法结束会议，请联系${userName}填写同意意见后结束会议！`
 }

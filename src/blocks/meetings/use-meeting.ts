@@ -1,120 +1,105 @@
-import { computed, reactive, ref, watch } from 'vue'
-import { firstProblem, sendOnce, showProblem, type Check } from '@/common/checks'
-import { useDraft } from '@/common/draft'
-import { latest, request, RequestFailure, showToast } from '@/common/helper'
-import { isEmpty } from '@/common/util'
-import { usePosition } from '@/blocks/position'
+import { computed, reactive, ref, toRefs } from 'vue'
+import { useRecord, type Loaded, type RecordOptions } from '@/blocks/records'
 import { askReload } from '@/common/reload'
-import { useParticipants } from '@/blocks/pickers/participants'
-import { onShow, stayDuring, useLeave } from '@/platform/pages'
-import { setStorage, takeStorage } from '@/platform/storage'
+import { sendOnce } from '@/common/sending'
+import { onShow, useLeave } from '@/platform/pages'
+import { takeStorage } from '@/platform/storage'
 import { handedOnMeeting, type Meeting } from './context'
-import { requestRecord, type FormField, type MeetingForm, type MeetingKind } from './kind'
-import { useMeetingEntry } from './protocol'
+import { useMeetingEntry, type WayIn } from './entry'
 
-/** A meeting on the page from which its creator holds it: filled in, started, entered and ended. */
-export function useMeeting<Form extends MeetingForm>(kind: MeetingKind<Form>) {
+/** In the order of the platform's statuses 0, 1 and 2. */
+const stages = ['new', 'running', 'ended'] as const
+export type Stage = (typeof stages)[number]
+
+/** A meeting on the page from which it is held. */
+export interface HeldMeeting<R> extends Loaded<R> {
+  /** The page's own meeting, whatever else has been opened since. A kind writes into it what it learns later. */
+  readonly ids: Meeting
+  readonly stage: Stage
+  /** Takes the meeting's status, 0, 1 or 2. It never goes back, whatever a late answer says. */
+  reach: (status: unknown) => void
+  /** Starts the meeting by these steps, once, and enters it. They answer false when it has not started. */
+  start: (steps: () => Promise<unknown>) => Promise<void>
+  enter: () => Promise<void>
+  /** Closes or skips the meeting by these steps, once. They answer false when it goes on. */
+  end: (steps: () => Promise<boolean | void>) => Promise<boolean>
+  leave: ReturnType<typeof useLeave>
+}
+
+export interface MeetingOptions<R> extends Omit<RecordOptions<R>, 'step'> {
+  wayIn?: WayIn
+  /** What a second tap is told after the meeting has been ended. */
+  busy?: string
+  /** What the draft belongs to, when that is not the id of the meeting. */
+  draftOf?: (ids: Meeting) => unknown
+}
+
+/**
+ * Holds the ids, the stage, the guards and the way into the room. `ask` gives the record for the stage at which the
+ * meeting stands: before the start that is often an empty form. A kind says its road in functions of its own:
+ *
+ *     const start = (form: Check) =>
+ *       passes(form, checks) && meeting.start(() => startMeeting(path, form, '发起会议失败!'))
+ *
+ *     async function close() {
+ *       if (!(await askUser('确定关闭会议吗？')) || !(await meeting.end(() => closeMeeting(meeting.ids)))) return
+ *       showToast('操作成功')
+ *       meeting.leave(500)
+ *     }
+ */
+export function useMeeting<R extends object>(
+  ask: (meeting: HeldMeeting<R>) => Promise<R | null | undefined> | R | undefined,
+  { wayIn, busy, draftOf = ({ videoOnlineId }) => videoOnlineId, ...options }: MeetingOptions<R> = {},
+): HeldMeeting<R> {
+  const ids = reactive(handedOnMeeting())
+  const stage = computed(() => stages[Number(ids.status)] ?? 'new')
   const leave = useLeave()
-  const enter = useMeetingEntry(kind.room)
-  const once = sendOnce(kind.closing)
-  const meeting = reactive(handedOnMeeting())
-  const form = reactive(newForm(kind, meeting)) as Form
-  const page = { meeting, form, leave }
-  /** 0 not started, 1 in meeting, 2 ended. */
-  const statusType = computed(() => Number(meeting.status))
-  /** The record of a started meeting: nothing is decided about it before it is here. */
-  const record = ref<'awaited' | 'here' | 'missing'>(statusType.value ? 'awaited' : 'here')
-  const goUserChange = useParticipants(form)
-  const position = usePosition()
-  const newest = latest()
-
-  const left = useDraft(() => ({ videoOnlineId: meeting.videoOnlineId, form }))
-  if (!statusType.value && left?.videoOnlineId === meeting.videoOnlineId) Object.assign(form, left.form)
-  if (kind.locate) onShow(takePosition)
-  onShow(() => kind.prepare?.(page))
-  onShow(loadWhenNeeded)
-
-  async function takePosition() {
-    if (!position.latitude && !(await position.locate())) leave()
-  }
-
-  // The address of a position comes later, or never.
-  watch(
-    () => position.latitude,
-    () => statusType.value || kind.locate?.(form, position),
+  const enterRoom = useMeetingEntry(wayIn)
+  const startOnce = sendOnce()
+  const endOnce = sendOnce(busy)
+  /** A start or the form in the room has changed the record: nothing is decided on the old one. */
+  const outdated = ref(false)
+  const source = useRecord<R>(
+    () => draftOf(ids),
+    () => ask(meeting),
+    { ...options, step: () => stage.value },
   )
+  const record = computed(() => (outdated.value ? undefined : source.record))
 
-  /** The record is asked for until it is here, and again when a start or the form in the room has changed it. */
-  function loadWhenNeeded() {
-    const changed = [takeStorage('startType'), takeStorage('IS_NEED_SHOW')].some(Boolean)
-    return statusType.value && (changed || record.value !== 'here') && load()
-  }
+  onShow(() => {
+    if (takeStorage('IS_NEED_SHOW') && source.record) outdated.value = true
+    return outdated.value && load()
+  })
 
   async function load() {
-    if (record.value === 'missing') record.value = 'awaited'
-    try {
-      Object.assign(form, filled(await newest(requestRecord(kind, meeting))))
-      record.value = 'here'
-    } catch (error) {
-      if (error instanceof RequestFailure && error.kind === 'overtaken') return
-      if (record.value !== 'here') record.value = 'missing'
-      throw error
-    }
-    if (kind.asksStatus) await loadStatus()
+    const hasCome = await source.load()
+    if (hasCome) outdated.value = false
+    return hasCome
   }
 
-  /** The meeting can have ended since its list was loaded. It never goes back, whatever a late answer says. */
-  async function loadStatus() {
-    const { videoOnlineId: id } = meeting
-    const { status } = (await request<{ status?: string } | null>('orvex/videoonline/detail', { id })) ?? {}
-    if (status && Number(status) > statusType.value) meeting.status = status
+  function reach(status: unknown) {
+    if (Number(status) in stages && Number(status) > stages.indexOf(stage.value)) ids.status = String(status)
   }
 
-  async function startVideoAllUser() {
-    const problem = firstProblem(form, startChecks(kind))
-    if (problem) return showProblem(problem)
-    const started = await stayDuring(() => request(kind.start, form, 'POST', true))
-    if (started == null) return showToast(kind.notStarted)
-    showToast('发起会议成功!')
+  async function start(steps: () => Promise<unknown>) {
+    if (!(await startOnce(async () => (await steps()) !== false))) return
+    source.sent()
     askReload()
-    meeting.status = '1'
-    if (kind.reloadsAfterStart) {
-      setStorage('status', '1')
-      setStorage('startType', '1')
-    }
-    await getIntoVideo()
+    reach(1)
+    outdated.value = true
+    const isIn = await enterRoom(ids).catch(() => false)
+    if (!isIn) await load()
   }
 
-  const getIntoVideo = () => enter(meeting)
-  const skipVideo = () => once(async () => kind.skip?.(page))
-  const closeVideo = () => once(async () => kind.close(page))
-
-  return {
-    meeting,
-    form,
-    statusType,
-    record,
-    load,
-    goUserChange,
-    startVideoAllUser,
-    getIntoVideo,
-    skipVideo,
-    closeVideo,
+  async function end(steps: () => Promise<boolean | void>) {
+    if (!(await endOnce(steps))) return false
+    source.sent()
+    askReload()
+    return true
   }
-}
 
-function newForm<Form extends MeetingForm>(kind: MeetingKind<Form>, meeting: Meeting): Form {
-  const { projectId, checkType, roomNum, videoOnlineId } = meeting
-  const form = Object.fromEntries(kind.fields.map(({ field }) => [field, ''])) as unknown as Form
-  const own = { projectId, checkType, roomNum, videoOnlineId, joinUsersName: '' }
-  return Object.assign(form, own, kind.prefill(meeting))
-}
-
-function startChecks<Form>({ fields }: { fields: FormField<Form>[] }): Check<Form>[] {
-  return fields.flatMap(({ field, missing }) => (missing ? [[(form) => isEmpty(form[field]), missing]] : []))
-}
-
-/** The fields in which a record holds something; in the others stays what was entered here. */
-function filled(record: object | null): object {
-  return Object.fromEntries(Object.entries(record ?? {}).filter(([, value]) => !isEmpty(value)))
+  const enter = async () => void (await enterRoom(ids))
+  const own = { record, load, ids, stage, reach, start, enter, end, leave }
+  const meeting = reactive({ ...toRefs(source), ...own }) as HeldMeeting<R>
+  return meeting
 }

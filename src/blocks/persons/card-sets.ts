@@ -1,4 +1,5 @@
-import type { RecordRow } from '@/components/record-rows'
+import { given, text, type Field } from '@/blocks/forms/fields'
+import { listOf } from '@/common/util'
 import type { Person, PersonDocument, PersonKind } from './persons'
 
 /** What sets the person cards of one kind of screen apart from those of the others. */
@@ -38,39 +39,40 @@ export const cardSets = {
 } satisfies Record<string, CardSet>
 
 /** The lines of a person's card, from the top. */
-export function cardRows(kind: PersonKind, set: CardSet): RecordRow<Person>[] {
+export function cardRows(kind: PersonKind, set: CardSet): Field<Person>[] {
   if (kind === 'manager') {
     return [
-      { label: '姓名:', value: 'name' },
-      { label: '身份证号:', value: 'card' },
-      { label: '电话:', value: 'phone' },
-      { label: set.role, value: 'roleName' },
-      { label: '单位:', value: 'deptName', when: () => set.unit },
-      { label: '劳动合同到期时间:', value: 'expirDate' },
-      { label: '社保文件到期时间:', value: 'fiverDate' },
+      given('姓名:', 'name'),
+      given('身份证号:', 'card'),
+      given('电话:', 'phone'),
+      given(set.role, 'roleName'),
+      given('单位:', 'deptName', { when: () => set.unit }),
+      given('劳动合同到期时间:', 'expirDate'),
+      given('社保文件到期时间:', 'fiverDate'),
     ]
   }
   if (kind === 'specialist') {
     return [
-      { label: '人员类型:', value: 'personnelTypeName' },
-      { label: '施工单位:', value: 'companyName' },
-      { label: '姓名:', value: 'name' },
-      { label: '身份证号:', value: 'card' },
-      { label: '电话:', value: 'phone' },
-      { label: set.expiry, value: 'expirationTime' },
-      { label: '保单号:', value: 'warrantyNum' },
+      given('人员类型:', 'personnelTypeName'),
+      given('施工单位:', 'companyName'),
+      given('姓名:', 'name'),
+      given('身份证号:', 'card'),
+      given('电话:', 'phone'),
+      given(set.expiry, 'expirationTime'),
+      given('保单号:', 'warrantyNum'),
     ]
   }
   const ask = set.editable ? '请输入' : ''
-  const phone: RecordRow<Person> = { label: '电话', value: 'phone', hint: '请输入电话' }
-  const card: RecordRow<Person> = { label: '身份证', value: 'card', hint: '请输入身份证' }
+  const line: typeof text<Person> = set.editable ? text : given
+  const phone = line('电话', 'phone', { hint: '请输入电话', keyboard: 'tel' })
+  const card = line('身份证', 'card', { hint: '请输入身份证', keyboard: 'text' })
   return [
-    { label: '单位', value: 'companyName', hint: '请输入单位' },
-    { label: '姓名', value: 'name', hint: '请输入姓名' },
+    line('单位', 'companyName', { hint: '请输入单位' }),
+    line('姓名', 'name', { hint: '请输入姓名' }),
     ...(set.editable ? [card, phone] : [phone, card]),
-    { label: '保单号', value: 'warrantyNum', hint: `${ask}保单号` },
-    { label: '保额(万元)', value: 'warrantyMoney', hint: `${ask}保额(万元)` },
-    { label: '投保单位', value: 'insuranceName', hint: `${ask}投保单位` },
+    line('保单号', 'warrantyNum', { hint: `${ask}保单号` }),
+    line('保额(万元)', 'warrantyMoney', { hint: `${ask}保额(万元)`, keyboard: 'decimal' }),
+    line('投保单位', 'insuranceName', { hint: `${ask}投保单位` }),
   ]
 }
 
@@ -95,7 +97,7 @@ export function cardPictures(
   const groups = kind === 'manager' && set.policy ? [policy, ...documents.manager] : documents[kind]
   return groups.map(([label, document]) => ({
     label,
-    links: (set.singlePictures ? [person[document] ?? ''] : (person[`${document}List`] ?? [])).filter(
+    links: (set.singlePictures ? [person[document] ?? ''] : listOf(person[`${document}List`])).filter(
       Boolean,
     ),
   }))

@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { request } from '@/common/helper'
+import { listOf } from '@/common/util'
 
 /** The people whom a day's work names: who manages it, who does special trades, and everybody else on site. */
 export type PersonKind = 'manager' | 'specialist' | 'worker'
@@ -69,7 +70,7 @@ export const personKinds = Object.keys(personGroups) as PersonKind[]
 export type PersonLists = Record<PersonKind, Person[]>
 
 export async function loadPersons(kind: PersonKind, ids: string): Promise<Person[]> {
-  return (await request<Person[] | null>(personGroups[kind].register, { ids })) ?? []
+  return listOf(await request<Person[]>(personGroups[kind].register, { ids }))
 }
 
 /** The people whom a record names by their ids; each list fills when its own answer comes. */

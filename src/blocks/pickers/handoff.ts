@@ -23,13 +23,6 @@ declare module '@/platform/storage' {
 
     /** The kind of meeting whose list is open: the next meeting created is of this kind. */
     type: number | string
-
-    /** The meeting on the page below has changed. */
-    IS_NEED_SHOW: boolean
-    /** A meeting has been started or entered; the page that it was started on loads anew. */
-    startType: string
-    statusType: string
-    startSend: number
   }
 }
 

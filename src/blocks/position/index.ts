@@ -2,6 +2,7 @@ import { reactive } from 'vue'
 import { showToast } from '@/common/helper'
 import { mapService } from '@/common/settings'
 import { addressOf, findPlace } from '@/platform/location'
+import { onShow, useLeave } from '@/platform/pages'
 
 /** Where the user stands; empty until it is known. A form with these fields is one too. */
 export interface Position {
@@ -37,4 +38,18 @@ export async function locate(
 export function usePosition(texts?: typeof usualTexts): Position & { locate: () => Promise<boolean> } {
   const position: Position = reactive({ latitude: '', longitude: '', address: '' })
   return Object.assign(position, { locate: () => locate(position, texts) })
+}
+
+/**
+ * The position of a page that is of no use without one. It leaves when the phone gives none, but never with anything
+ * that was entered, and never once it has had one.
+ */
+export function useNeededPosition(hasEntries: () => Promise<boolean>, texts?: typeof usualTexts): Position {
+  const position = usePosition(texts)
+  const leave = useLeave()
+  onShow(async () => {
+    if (!position.latitude && !(await position.locate()) && !position.latitude && !(await hasEntries()))
+      leave()
+  })
+  return position
 }

@@ -1,3 +1,4 @@
+import { navigateTo } from '@/platform/pages'
 import { setStorage } from '@/platform/storage'
 
 /** The task that a list opens. Its page takes these when it is created, and nobody removes them. */
@@ -20,4 +21,12 @@ declare module '@/platform/storage' {
 /** Leaves the named fields of a task for the page that opens next; the others keep what they were. */
 export function handOnTask<K extends keyof TaskContext>(task: Pick<TaskContext, K>, ...keys: K[]): void {
   for (const key of keys) setStorage(key, task[key])
+}
+
+/** Opens the task of a record from anywhere but the inbox: its page looks for it among the tasks of the project. */
+export function openTaskOf(page: string, businessId: string, projectId: string): void {
+  const task = { category: '', taskId: '', taskName: '', processInstanceId: '', businessId, projectName: '' }
+  handOnTask(task, 'category', 'taskId', 'taskName', 'processInstanceId', 'businessId', 'projectName')
+  setStorage('PROJECT_ID_TEMP', projectId)
+  navigateTo(page, { projectId })
 }

@@ -1,27 +1,24 @@
-import { reactive } from 'vue'
-import { firstProblem, sendOnce, showProblem, type Check } from '@/common/checks'
-import { useDraft } from '@/common/draft'
-import { latest, request, requestParam, showToast } from '@/common/helper'
-import { navigateTo, onShow, useLeave } from '@/platform/pages'
+import { reactive, toRefs } from 'vue'
+import { useRecord, type Loaded, type RecordOptions } from '@/blocks/records'
+import { check, passes, type Check } from '@/common/checks'
+import { request, requestParam, showToast } from '@/common/helper'
+import { sendOnce } from '@/common/sending'
+import { isChosen, listOf, same } from '@/common/util'
+import { navigateTo, useLeave, usePage } from '@/platform/pages'
 import { getStorage } from '@/platform/storage'
 import './context'
+import type { TodoTask } from './routes'
 
 /**
- * Every page that decides a task stands on `useTask` and `TaskPage`; what is its own are its rows, its checks and what
- * it sends:
+ * Every page that decides a task stands on `useTask` and `TaskPage`; what is its own are its fields, its checks and
+ * what it sends:
  *
  *     <script setup lang="ts">
  *     const task = useTask<Plan>('orvex/js/dailywork/detail')
  *
- *     const opinion: Check<Plan> = [(plan) => !plan.auditCause, '请填写审核意见']
- *     const approve: TaskAction<Plan> = {
- *       text: '同意',
- *       checks: [opinion],
- *       send: ({ auditCause }) => ({ flag: 'ok', comment: auditCause, variables: { auditCause } }),
- *     }
  *     const reject: TaskAction<Plan> = {
  *       text: '不同意',
- *       checks: [opinion, nextPerson((plan) => plan.createUser)],
+ *       checks: [needed('auditCause', '请填写审核意见'), nextPerson((plan) => plan.createUser)],
  *       send: ({ auditCause, createUser }) => ({
  *         comment: auditCause,
  *         variables: { auditCause, constructUser: getTaskUser(createUser) },
@@ -32,12 +29,11 @@ import './context'
  *
  *     <template>
  *       <TaskPage v-slot="{ record }" :task="task" title="(建设)取消作业计划" :actions="actions">
- *         <RecordRows :record="record" :rows="rows" />
- *         <OpinionField v-model="record.auditCause" label="审核意见" placeholder="处理意见" />
+ *         <FormFields :record="record" :fields="fields" :checks="reject.checks" />
  *       </TaskPage>
  *     </template>
  *
- * The page of a finished task is the same with `:actions="() => [closePage]"` and without `transfer`.
+ * The page of a finished task is the same with `readonly` fields and `:actions="() => [closePage]"`.
  */
 
 /** What ends a step. Only the keys that are given here travel: the way back of most steps is one without a flag. */
@@ -52,7 +48,7 @@ export interface Completion {
 /** What follows a step that was sent; by default the page goes back once its toast has been read. */
 export type AfterSend = (leave: ReturnType<typeof useLeave>) => unknown
 
-/** A button of the page. Without `send` and `run` it leaves the page. */
+/** A button of the page. Without `send`, `end` and `run` it leaves the page. */
 export interface TaskAction<R> {
   text: string
   /** The first that fails tells its text, and nothing is sent. */
@@ -61,117 +57,113 @@ export interface TaskAction<R> {
   before?: (record: R) => unknown
   /** Ends the step with this. */
   send?: (record: R) => Completion
+  /** Ends the step by a request of its own; false when that was not taken. */
+  end?: (record: R) => Promise<boolean | void>
   after?: AfterSend
-  /** Does something else than to end the step, such as to save it for later. */
+  /** Does something that doesn't end the step, such as to save it for later; never twice at a time. */
   run?: (record: R) => unknown
 }
 
-export interface Task<R> {
-  readonly taskId: string
-  readonly taskName: string
-  processInstanceId: string
-  /** The id of the record that the task is about. */
-  businessId: string
-  /** Missing until it has arrived; what the user enters is written into it. */
-  record: R | undefined
-  readonly failed: boolean
-  /** Loads the record again, or for the first time on a page that learns its `businessId` late; what was entered stays. */
-  load: () => Promise<void>
+type TaskIds = Pick<TodoTask, 'taskId' | 'taskName' | 'processInstanceId' | 'businessId'>
+
+export interface Task<R> extends Loaded<R>, Readonly<TaskIds> {
+  /** The task was looked for, and this user has none. */
+  readonly missing: boolean
   act: (action: TaskAction<R>) => Promise<void>
-  transfer: (userId: string) => Promise<void>
+  transfer: (userId: string) => Promise<unknown>
 }
 
-/** What was entered, and for which task: pages that no inbox opened find the id of an earlier task in storage. */
-interface Draft<R> {
-  taskId: string
-  businessId: string
-  entered: Partial<R>
+export interface TaskOptions<R> extends Omit<RecordOptions<R>, 'step'> {
+  /** What a second tap is told after the step has been sent. */
+  busy?: string
+  /** Looks for the task, where no inbox has named it. */
+  find?: () => Promise<TaskIds | undefined>
 }
 
-/**
- * The task that was opened last, with its record. `detail` is the path of the record, `busy` what a second tap is told
- * after the step has been sent.
- */
-export function useTask<R extends object>(detail: string, busy = '任务已提交，请勿重复提交'): Task<R> {
+/** The task that was opened last, with its record. `detail` is the path of the record, or asks for it by its id. */
+export function useTask<R extends object>(
+  detail: string | ((businessId: string) => Promise<R | null | undefined>),
+  { busy = '任务已提交，请勿重复提交', find = finderOfPage(), ...options }: TaskOptions<R> = {},
+): Task<R> {
   const leave = useLeave()
   const once = sendOnce(busy)
-  const newest = latest()
+  const ids = reactive({ ...(find ? noTask : storedTask()), missing: false })
+  const source = useRecord<R>(() => ids.businessId, askForRecord, { ...options, step: () => ids.taskId })
 
-  const task = reactive({
-    taskId: getStorage('taskId'),
-    taskName: getStorage('taskName'),
-    processInstanceId: getStorage('processInstanceId'),
-    businessId: getStorage('businessId'),
-    record: undefined,
-    failed: false,
-    load,
-    act,
-    transfer: transferTask,
-  }) as Task<R> & { failed: boolean }
-
-  /** The record as it came. */
-  let arrived: Partial<R> = {}
-  /** What was entered before the phone ended the app, until the record is there to take it. */
-  let left: Draft<R> | undefined = useDraft(() => left ?? draft())
-
-  onShow(() => (task.record ? undefined : load()))
-
-  function draft(): Draft<R> {
-    return { taskId: task.taskId, businessId: task.businessId, entered: changedFields(task.record, arrived) }
-  }
-
-  async function load() {
-    task.failed = false
-    const record = await newest(fetchRecord<R>(detail, task.businessId))
-    if (record) {
-      const { entered } = left?.taskId === task.taskId && left.businessId === task.businessId ? left : draft()
-      left = undefined
-      arrived = structuredClone(record)
-      task.record = { ...record, ...entered }
+  async function askForRecord() {
+    if (find && !ids.taskId) {
+      const found = await find()
+      const { taskId, taskName, processInstanceId, businessId } = found ?? noTask
+      Object.assign(ids, { taskId, taskName, processInstanceId, businessId, missing: !found })
     }
-    task.failed = !task.record
+    if (!ids.businessId) return undefined
+    return typeof detail === 'string' ? requestTaskRecord<R>(detail, ids.businessId) : detail(ids.businessId)
   }
 
-  async function act({ checks = [], before, send, after, run = () => leave() }: TaskAction<R>) {
-    const { record } = task
-    if (!record) return
-    const problem = firstProblem(record, checks)
-    if (problem) return showProblem(problem)
-    if ((await before?.(record)) === false) return
-    await (send ? once(() => completeTask(send(record), after)) : run(record))
+  async function act({ checks = [], before, send, end, after = goBack, run }: TaskAction<R>) {
+    const { record } = source
+    if (!record || !passes(record, checks) || (await before?.(record)) === false) return
+    if (send) await endStep(() => completeTask(send(record)), after)
+    else if (end) await endStep(() => end(record), after)
+    else if (run) await once(async () => Promise.resolve(run(record)).then(() => false))
+    else leave()
   }
 
-  async function completeTask(completion: Completion, after = goBack) {
-    const { taskId, processInstanceId } = task
+  const endStep = (end: () => Promise<boolean | void>, after: AfterSend) =>
+    once(async () => {
+      if ((await end()) === false) return false
+      source.sent()
+      void after(leave)
+    })
+
+  async function completeTask(completion: Completion) {
+    const { taskId, processInstanceId } = ids
     await request('blade-flow/work/complete-task', { taskId, processInstanceId, ...completion }, 'POST', true)
     showToast('操作成功')
-    void after(leave)
   }
 
-  async function transferTask(userId: string) {
-    await once(async () => {
-      const { taskId, processInstanceId } = task
+  const transfer = (userId: string) =>
+    endStep(async () => {
+      const { taskId, processInstanceId } = ids
       await requestParam('blade-flow/work/transfer-task', { userId, taskId, processInstanceId }, 'POST', true)
       showToast('转派成功')
-      goBack(leave)
-    })
-  }
+    }, goBack)
 
-  return task
+  return reactive({ ...toRefs(source), ...toRefs(ids), act, transfer }) as Task<R>
 }
 
-/** Null when the record didn't come; the user has been told why. */
-async function fetchRecord<R>(detail: string, businessId: string): Promise<R | null> {
-  if (!businessId) return null
-  const query = detail.startsWith('blade-desk/process/') ? { businessId } : { id: businessId }
-  return request<R | null>(detail, query).catch(() => null)
+const noTask: TaskIds = { taskId: '', taskName: '', processInstanceId: '', businessId: '' }
+
+const storedTask = (): TaskIds => ({
+  taskId: getStorage('taskId'),
+  taskName: getStorage('taskName'),
+  processInstanceId: getStorage('processInstanceId'),
+  businessId: getStorage('businessId'),
+})
+
+/** A page that `openTaskOf` has opened knows its record and its project, and no more. */
+function finderOfPage(): TaskOptions<unknown>['find'] {
+  const { projectId } = usePage().query
+  if (projectId === undefined) return undefined
+  const id = getStorage('businessId')
+  return () => findTask(projectId, ({ businessId }) => same(businessId, id))
 }
 
-function changedFields<R extends object>(record: R | undefined, before: Partial<R>): Partial<R> {
-  const changed = Object.entries(record ?? {}).filter(
-    ([name, value]) => JSON.stringify(value) !== JSON.stringify(before[name as keyof R]),
-  )
-  return Object.fromEntries(changed) as Partial<R>
+/** The first of the user's open tasks in a project that fits. */
+export async function findTask(
+  projectId: string,
+  fits: (task: TodoTask) => boolean,
+): Promise<TodoTask | undefined> {
+  if (!projectId) return undefined
+  const query = { projectName: '', projectId }
+  return listOf(
+    (await request<{ records?: TodoTask[] } | null>('blade-flow/work/todo-list', query))?.records,
+  ).find(fits)
+}
+
+/** The desk's paths call the id of a record `businessId`. */
+export function requestTaskRecord<R>(path: string, businessId: string): Promise<R | null> {
+  return request<R | null>(path, path.startsWith('blade-desk/process/') ? { businessId } : { id: businessId })
 }
 
 export const goBack: AfterSend = (leave) => leave(500)
@@ -183,5 +175,5 @@ export const closePage: TaskAction<unknown> = { text: '关闭' }
 
 /** The last check of a step that names who goes on: without that person nobody would ever see the task again. */
 export function nextPerson<R>(person: (record: R) => unknown): Check<R> {
-  return [(record) => !person(record), '缺少下一步处理人，无法提交']
+  return check((record) => !isChosen(person(record)), '缺少下一步处理人，无法提交')
 }

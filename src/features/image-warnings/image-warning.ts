@@ -1,5 +1,7 @@
-import { same } from '@/common/util'
-import type { RecordRow } from '@/components/record-rows'
+import { given, longText, pictures, type Field } from '@/blocks/forms/fields'
+import type { TaskAction } from '@/blocks/workflow/task'
+import { needed } from '@/common/checks'
+import { listOf, same, splitList } from '@/common/util'
 
 /** A warning that the platform raised when it looked at pictures of a site. */
 export interface ImageWarning {
@@ -16,7 +18,30 @@ export interface ImageWarning {
 
 const errors = ['未带安全帽', '工地抽烟', '未拴安全带', '基坑堆土不合规']
 
-export const warningRows: RecordRow<ImageWarning>[] = [
-  { label: '项目名称', value: 'projectName' },
-  { label: '预警类型', value: ({ errorType }) => errors.find((_, index) => same(index + 1, errorType)) },
+export const warningPath = 'blade-desk/process/projectaiimgreport/detail'
+
+const header: Field<ImageWarning>[] = [
+  given('项目名称', 'projectName'),
+  given('预警类型', ({ errorType }) => errors.find((_, index) => same(index + 1, errorType))),
 ]
+const opinion = longText<ImageWarning>('处理意见', 'dealOpinion', { hint: '处理意见' })
+
+export const warningFields: Field<ImageWarning>[] = [
+  ...header,
+  pictures('预警图片', ({ imagePath }) => splitList(imagePath)),
+  opinion,
+]
+
+export const finishedFields: Field<ImageWarning>[] = [
+  ...header,
+  pictures('预警图片', ({ imgList }) => listOf(imgList).map(({ imagePath }) => imagePath), {
+    preview: ({ imgs }) => (listOf(imgs).length ? imgs : undefined),
+  }),
+  opinion,
+]
+
+export const submit: TaskAction<ImageWarning> = {
+  text: '提交',
+  checks: [needed('dealOpinion', '请输入处理意见')],
+  send: ({ comment, dealOpinion }) => ({ flag: 'ok', comment, variables: { dealOpinion } }),
+}

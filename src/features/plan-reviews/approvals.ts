@@ -1,8 +1,9 @@
-import { getTaskUser } from '@/common/util'
-import type { RecordRow } from '@/components/record-rows'
+import { getTaskUser, listOf } from '@/common/util'
+import { pick, type Field } from '@/blocks/forms/fields'
+import { picked } from '@/common/checks'
 import { cardSets } from '@/blocks/persons/card-sets'
 import { construction } from '@/features/plans/lines/construction'
-import { filled, isAt, type PlanReview, type ReviewedPlan, type ReviewStep } from './review'
+import { isAt, type PlanReview, type ReviewedPlan, type ReviewStep } from './review'
 import { line, maintenanceRows, maintenanceRowsWithPouring } from './rows'
 
 /** New plans: the supervisor of the site looks first and names the area manager, who decides. */
@@ -18,7 +19,7 @@ const supervisorDecided: Condition = (plan) => plan.auditCauseThreeTime
 const supervisorStep = {
   opinion: 'auditCauseThree',
   asks: [['auditCauseThree', '请填写审核意见']],
-  next: filled(['areaManagerUser', '请选择下一步澜岫区域经理审核人']),
+  next: picked<ReviewedPlan>('areaManagerUser', '请选择下一步澜岫区域经理审核人'),
   agreed: ({ areaManagerUser = '' }) => ({
     areaManager: getTaskUser(areaManagerUser),
     areaManagerUser,
@@ -34,7 +35,12 @@ const managerStep = {
 } satisfies Omit<ReviewStep, 'status'>
 
 const managerChoice = (status: number) =>
-  line('澜岫区域经理审核人', 'areaManagerUser', isAt(status), '请选择澜岫区域经理')
+  pick<ReviewedPlan>(
+    '澜岫区域经理审核人',
+    'areaManagerUser',
+    ({ qypersonList }) => listOf(qypersonList).map(({ id, name }) => ({ text: name, value: id })),
+    { when: isAt(status), hint: '请选择澜岫区域经理', required: true },
+  )
 
 const managerLines = (when: Condition) => [
   line('澜岫区域经理审核意见', 'areaManagerAudit', when),
@@ -43,7 +49,7 @@ const managerLines = (when: Condition) => [
 ]
 
 /** A finished review asks nobody any more, and shows the area manager's lines when there was one. */
-const finished = (supervisorLines: RecordRow<ReviewedPlan>[]) =>
+const finished = (supervisorLines: Field<ReviewedPlan>[]) =>
   [...supervisorLines, ...managerLines((plan) => plan.areaManagerAudit || plan.areaManagerAuditTime)].map(
     (row) => ({ ...row, hint: '' }),
   )

@@ -1,3 +1,4 @@
+import { given } from '@/blocks/forms/fields'
 import { cardSets } from '@/blocks/persons/card-sets'
 import { construction } from '@/features/plans/lines/construction'
 import { isNoRepair } from '@/features/plans/conditions'
@@ -25,7 +26,7 @@ const opinions = (hasReviewer: (plan: ReviewedPlan) => unknown) => [
   line('原因类型:', 'causeTypeName', undefined, ''),
   { ...line('原因说明:', 'causeReason', undefined, ''), below: true },
   line('审核意见', 'auditCause', isReviewed, '处理意见'),
-  { label: '审核意见', when: (plan: ReviewedPlan) => !isReviewed(plan) },
+  given<ReviewedPlan>('审核意见', () => '', { when: (plan) => !isReviewed(plan) }),
   line('审核人', 'auditCauseUserName', (plan) => plan.auditCause && hasReviewer(plan)),
   line('处理时间', 'auditCauseTime', (plan) => plan.auditCauseTime),
 ]

@@ -101,9 +101,9 @@ export const maintenanceEmergency: PlanReview = {
     ],
   },
   reading: { at: [12, 13], send: () => ({ flag: 'ok', comment: '通过', variables: {} }) },
-  async complete(plan) {
-    if (plan.proLeaderUserName || !plan.proLeaderUser) return
-    const [reviewer] = await loadPersons('manager', plan.proLeaderUser)
-    plan.proLeaderUserName = reviewer?.name
+  async complete({ proLeaderUser, proLeaderUserName }) {
+    if (proLeaderUserName || !proLeaderUser) return {}
+    const [reviewer] = await loadPersons('manager', proLeaderUser)
+    return { proLeaderUserName: reviewer?.name }
   },
 }

@@ -1,12 +1,8 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { constructionApproval, maintenanceApproval } from './approvals'
 import { baseCancellation } from './cancellations'
 import { constructionEmergency, maintenanceEmergency } from './emergencies'
 import { actionsOf, type PlanReview, type ReviewedPlan } from './review'
-
-vi.mock('@/platform/clock', () => ({}))
-vi.mock('@/platform/pages', () => ({}))
-vi.mock('@/common/helper', () => ({}))
 
 test.each<[string, PlanReview, Record<string, number[]>]>([
   [

@@ -1,6 +1,6 @@
-import type { Check } from '@/common/checks'
+import { needed, type Check } from '@/common/checks'
 import { getTaskUser, same } from '@/common/util'
-import type { RecordRow } from '@/components/record-rows'
+import { longText, type Field } from '@/blocks/forms/fields'
 import type { CardSet } from '@/blocks/persons/card-sets'
 import type { Plan } from '@/features/plans/plan'
 import { closePage, nextPerson, type Completion, type TaskAction } from '@/blocks/workflow/task'
@@ -45,14 +45,14 @@ export interface PlanReview {
   backTo?: string
   /** Answers the plan. */
   detail: string
-  rows: RecordRow<ReviewedPlan>[]
+  rows: Field<ReviewedPlan>[]
   cards: CardSet
   /** The lines of the review itself; whoever decides fills in those that the present step asks for. */
-  opinions: RecordRow<ReviewedPlan>[]
+  opinions: Field<ReviewedPlan>[]
   decision?: Decision
   reading?: Reading
-  /** Adds to a plan that has arrived what its record lacks. */
-  complete?: (plan: ReviewedPlan) => Promise<void>
+  /** Asks for what the record of a plan lacks. */
+  complete?: (plan: ReviewedPlan) => Promise<ReviewedPlan>
 }
 
 /** The steps that decide, and their two buttons. */
@@ -131,8 +131,14 @@ function refusal(text: string, { asks, opinion, decided }: ReviewStep): TaskActi
   }
 }
 
-/** Blanks are an answer, and so is 0. */
-export const filled = ([field, missing]: [field: ReviewField, missing: string]): Check<ReviewedPlan> => [
-  (plan) => same(plan[field], ''),
-  missing,
-]
+const filled = ([field, missing]: ReviewStep['asks'][number]) => needed<ReviewedPlan>(field, missing)
+
+/** The lines of the review; those that the present step asks for are filled in. */
+export function opinionFields(review: PlanReview, plan: ReviewedPlan): Field<ReviewedPlan>[] {
+  const asked = stepOf(review, plan)?.asks.map(([field]) => field)
+  return review.opinions.map((line) => {
+    const { label, hint, when } = line
+    const name = asked?.find((field) => field === line.name)
+    return name ? longText(label, name, { hint, when, required: true, lines: 1 }) : line
+  })
+}

@@ -1,4 +1,4 @@
-import type { RecordRow } from '@/components/record-rows'
+import { given, type Field } from '@/blocks/forms/fields'
 import { hasMast, isNoRepair } from '@/features/plans/conditions'
 import { crewRows, fireRows, flagRows, hourRows, planRows, typeRows } from '@/features/plans/rows'
 import type { ReviewField, ReviewedPlan } from './review'
@@ -46,4 +46,4 @@ export const line = (
   value: ReviewField | 'auditCauseUserName' | 'causeTypeName' | 'causeReason',
   when?: (plan: ReviewedPlan) => unknown,
   hint = label,
-): RecordRow<ReviewedPlan> => ({ label, value, when, hint })
+): Field<ReviewedPlan> => given(label, value, { when, hint })

@@ -1,8 +1,9 @@
-import type { RecordRow } from '@/components/record-rows'
+import type { DictCode } from '@/blocks/dictionary'
+import type { Field } from '@/blocks/forms/fields'
 import type { CardSet } from '@/blocks/persons/card-sets'
 import type { Project } from '@/blocks/pickers/records'
-import type { PlanCheck } from './form/checks'
-import type { Dictionaries, PlanSection } from './form/fields'
+import type { Check } from '@/common/checks'
+import type { Dictionaries } from './form/fields'
 import type { Plan } from './plan'
 
 /** All that sets the plans of one business line apart from those of the others. */
@@ -21,10 +22,12 @@ export interface PlanLine {
   }
   detail: {
     title: string
-    rows: RecordRow<Plan>[]
+    rows: Field<Plan>[]
     cards: CardSet
-    /** Shows the hours as people write them, and passes them on like that. */
+    /** A cancellation sends the hours as people write them. */
     spokenHours: boolean
+    /** Old plans name people who are in no register. */
+    namesOutsiders?: boolean
   }
   cancel: { title: string }
   form: LineForm
@@ -35,16 +38,17 @@ export interface LineForm {
   title: string
   /** The plan before anybody has entered anything: all that is sent in any case. */
   blank: Plan
-  sections: PlanSection[]
-  /** Where a project is chosen, and what the plan takes over from it. */
-  projects: string
+  fields: (dictionaries: Dictionaries) => Field<Plan>[]
+  /** The dictionaries that its rules read. */
+  dictionaries: DictCode[]
+  /** What the plan takes over from its project. */
   takeProject: (plan: Plan, project: Project, dictionaries: Dictionaries) => void
   /** The user's own company does the work; otherwise the company is chosen. */
   ownUnit: boolean
   /** The author is one of the managers, nobody stands on the plan twice, and names go with the ids. */
   authorManages: boolean
   cards: CardSet
-  checks: PlanCheck[]
+  checks: Check<Plan>[]
   /** Before a plan in the fire period is sent, its author confirms the risk class. */
   confirmsFireRisk: boolean
   /** The text when the platform has not saved the plan. */

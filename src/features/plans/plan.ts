@@ -125,6 +125,9 @@ export function hoursOf(workTimes?: string): [string, string] | undefined {
   return start && end && !more.length ? [start, end] : undefined
 }
 
+/** The hours as people write them; nothing when they can't be read. */
+export const spokenHours = (workTimes?: string) => hoursOf(workTimes)?.join('至')
+
 /** A plan with these fields, all empty: the platform wants them whether they are filled or not. */
 export function blankPlan(...names: string[]): Plan {
   return Object.fromEntries(names.flatMap((line) => line.split(' ')).map((name) => [name, '']))

@@ -1,15 +1,15 @@
-import type { RecordRow } from '@/components/record-rows'
+import { given, type Field } from '@/blocks/forms/fields'
 import * as is from './conditions'
-import type { Plan } from './plan'
+import { spokenHours, type Plan } from './plan'
 
 /** A line of a plan as it is read; where the value is missing, the caption stands in its place. */
-function row(label: string, value: keyof Plan, when?: is.Condition): RecordRow<Plan> {
-  return { label, value, when, hint: label }
+function row(label: string, value: keyof Plan, when?: is.Condition): Field<Plan> {
+  return given(label, value, { when, hint: label })
 }
 
 /** A line that asks for its value where it is missing. */
-function entered(label: string, value: keyof Plan, when?: is.Condition): RecordRow<Plan> {
-  return { label, value, when, hint: `请输入${label}` }
+function entered(label: string, value: keyof Plan, when?: is.Condition): Field<Plan> {
+  return given(label, value, { when, hint: `请输入${label}` })
 }
 
 /**
@@ -25,7 +25,9 @@ export const planRows = {
   areaName: { ...row('区县', 'areaName'), hint: '' },
   address: entered('详细地址描述', 'address'),
   workDateTime: entered('作业日期', 'workDateTime'),
-  workTimes: entered('作业时间段', 'workTimes'),
+  workTimes: given<Plan>('作业时间段', ({ workTimes }) => spokenHours(workTimes), {
+    hint: '请输入作业时间段',
+  }),
 
   constructionType: entered('项目类型', 'constructionTypeStr'),
   buildType: entered('建设方式', 'buildTypeStr'),

@@ -1,7 +1,9 @@
-import { showToast } from '@/common/helper'
-import { askUser } from '@/platform/dialogs'
-import type { MeetingForm, MeetingKind } from '@/blocks/meetings/kind'
-import { closeMeeting } from '@/blocks/meetings/protocol'
+import { given, longText, type Field } from '@/blocks/forms/fields'
+import { keysOf, type Meeting } from '@/blocks/meetings/context'
+import { request } from '@/common/helper'
+import { participants } from '@/blocks/meetings/fields'
+import { needed, type Check } from '@/common/checks'
+import type { MeetingForm } from './meeting-form'
 
 /** A meeting about whatever its creator writes. */
 export interface RemoteCheck extends MeetingForm {
@@ -9,31 +11,17 @@ export interface RemoteCheck extends MeetingForm {
   VIDEO_TITLE: string
 }
 
-export const remoteCheck: MeetingKind<RemoteCheck> = {
-  fields: [
-    { label: '参会人员：', field: 'joinUsers', placeholder: '请选择参会人员', as: 'names' },
-    {
-      label: '会议内容：',
-      field: 'remarks',
-      placeholder: '请输入备注',
-      missing: '请填写备注',
-      as: 'long',
-      lines: 6,
-    },
-  ],
-  prefill: ({ title }) => ({ VIDEO_TITLE: title }),
+export const fields: Field<RemoteCheck>[] = [
+  participants('参会人员：', { typed: true }),
+  longText('会议内容：', 'remarks', { hint: '请输入备注', lines: 6 }),
+]
 
-  start: 'orvex/videoonline/videoRemote-start-process',
-  notStarted: '发起会议失败!',
-  async close({ meeting, leave }) {
-    if (!(await askUser('确定关闭会议吗？'))) return false
-    await closeMeeting(meeting)
-    showToast('操作成功')
-    leave(500)
-  },
-  endsEarly: true,
+export const checks: Check<RemoteCheck>[] = [needed('remarks', '请填写备注')]
 
-  record: 'orvex/videoremote/detail',
-  keys: ['projectId', 'checkType', 'roomNum'],
-  rows: [{ label: '会议内容', value: 'remarks', below: true }],
-}
+export const roomFields: Field<RemoteCheck>[] = [given('会议内容', 'remarks', { below: true })]
+
+/** A remote check is known by its room, not by the id of its meeting. */
+export const roomOf = (ids: Meeting) => ({ ...keysOf(ids), videoOnlineId: undefined })
+
+export const requestRemoteCheck = (ids: Meeting) =>
+  request<RemoteCheck>('orvex/videoremote/detail', roomOf(ids))

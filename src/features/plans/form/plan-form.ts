@@ -1,8 +1,7 @@
-import { computed, inject, provide, reactive, shallowRef, toRaw } from 'vue'
-import type { InjectionKey, ShallowRef, WritableComputedRef } from 'vue'
-import { useDraft } from '@/common/draft'
+import { inject, provide, reactive, toRaw, toRef, type InjectionKey, type Ref } from 'vue'
+import { useNewRecord } from '@/blocks/records'
 import { request } from '@/common/helper'
-import { same } from '@/common/util'
+import { isRecord, same, splitList } from '@/common/util'
 import { useDictionary } from '@/blocks/dictionary'
 import {
   loadPersons,
@@ -17,7 +16,7 @@ import { onShow } from '@/platform/pages'
 import { hasSpecialists } from '../conditions'
 import type { PlanLine } from '../line'
 import type { Plan } from '../plan'
-import type { Dictionaries, Entry } from './fields'
+import type { Dictionaries } from './fields'
 
 /** A plan that somebody is writing, as the fields of its form share it. */
 export interface PlanForm {
@@ -27,8 +26,10 @@ export interface PlanForm {
   /** For each group, how many answers about chosen people are still on their way. */
   awaited: Record<PersonKind, number>
   /** The chosen project, whole. */
-  project: ShallowRef<Project | undefined>
+  project: Ref<Project | undefined>
   dictionaries: Dictionaries
+  /** The plan has been filed. */
+  sent: () => void
 }
 
 const formKey: InjectionKey<PlanForm> = Symbol('plan form')
@@ -40,29 +41,23 @@ export function usePlanForm(): PlanForm {
   return form
 }
 
-/** What the plan holds under this name, to show and to change. */
-export function useAnswer(name: Entry): WritableComputedRef<string> {
-  const { plan } = usePlanForm()
-  return computed({ get: () => String(plan[name] ?? ''), set: (entered) => (plan[name] = entered) })
-}
-
 /** Starts an empty plan, and takes in what is chosen on the pages that open above the form. */
 export function startPlanForm(line: PlanLine): PlanForm {
   const { blank, takeProject, ownUnit, authorManages } = line.form
-  const plan = reactive<Plan>({ ...blank })
+  const draft = useNewRecord<{ plan: Plan; project?: Project }>({ plan: blank })
+  const { plan } = draft.record
   const people = reactive<PersonLists>({ manager: [], specialist: [], worker: [] })
   const awaited = reactive({ manager: 0, specialist: 0, worker: 0 })
-  const project = shallowRef<Project>()
-  const dictionaries = useDictionaries(line)
-  const form = { line, plan, people, awaited, project, dictionaries }
+  const project = toRef(draft.record, 'project')
+  const dictionaries = reactive(
+    Object.fromEntries(line.form.dictionaries.map((code) => [code, useDictionary(code)])),
+  )
+  const form = { line, plan, people, awaited, project, dictionaries, sent: draft.sent }
   provide(formKey, form)
 
-  const left = useDraft(() => ({ plan, project: project.value }))
-  if (left) {
-    Object.assign(plan, left.plan)
-    project.value = left.project
+  void draft.restored.then(() => {
     for (const kind of personKinds) void awaitPersons(kind, plan[personGroups[kind].ids])
-  }
+  })
 
   if (ownUnit) onShow(takeOwnUnit)
   onHandoff('TEMP_PORJECT', (chosen) => {
@@ -81,17 +76,20 @@ export function startPlanForm(line: PlanLine): PlanForm {
 
   async function takeOwnUnit() {
     const me = await request<{ id: string; deptId: string; deptName: string }>('blade-user/myInfo')
-    plan.workerCompany = me.deptId
-    plan.workerCompanyName = me.deptName
+    if (!isRecord(me)) return
+    await draft.restored
+    draft.preset(({ plan }) =>
+      Object.assign(plan, { workerCompany: me.deptId, workerCompanyName: me.deptName }),
+    )
     if (!authorManages) return
-    const known = idsOf(plan.constId)
+    const known = splitList(plan.constId)
     if (!known.includes(me.id)) plan.constId = [...known, me.id].join()
     await showPersons('manager', plan.constId)
   }
 
   async function addPersons(kind: PersonKind, ids: string) {
     const { ids: name } = personGroups[kind]
-    plan[name] = [...idsOf(plan[name]), ids].join()
+    plan[name] = [...splitList(plan[name]), ids].join()
     await awaitPersons(kind, ids)
   }
 
@@ -104,7 +102,7 @@ export function startPlanForm(line: PlanLine): PlanForm {
     if (!ids) return
     for (const person of await loadPersons(kind, ids)) {
       // Whoever has been removed meanwhile stays away.
-      const isWanted = idsOf(plan[personGroups[kind].ids]).some((id) => same(id, person.id))
+      const isWanted = splitList(plan[personGroups[kind].ids]).some((id) => same(id, person.id))
       const isShown = people[kind].some(({ id }) => same(id, person.id))
       if (isWanted && (!isShown || !authorManages)) people[kind].push(person)
     }
@@ -117,7 +115,7 @@ export function startPlanForm(line: PlanLine): PlanForm {
 export function removePerson({ plan, people }: PlanForm, kind: PersonKind, position: number): void {
   const [removed] = people[kind].splice(position, 1)
   const { ids: name } = personGroups[kind]
-  const others = idsOf(plan[name]).filter((id) => !same(id, removed.id))
+  const others = splitList(plan[name]).filter((id) => !same(id, removed.id))
   const twins = people[kind].map(({ id }) => id).filter((id) => same(id, removed.id))
   plan[name] = [...others, ...twins].join()
 }
@@ -134,15 +132,4 @@ export function writtenPlan({ line, plan, people }: PlanForm): Plan {
     if (authorManages) written[names] = people[kind].map(({ name }) => name).join()
   }
   return written
-}
-
-const idsOf = (ids?: string) => (ids ? ids.split(',') : [])
-
-function useDictionaries({ form }: PlanLine): Dictionaries {
-  const asked = form.sections.flatMap(({ fields }) =>
-    fields.flatMap((field) => (field.kind === 'entry' ? [field.code] : [])),
-  )
-  // Every line presets these two for the fire period.
-  const codes = new Set([...asked, 'fire_risk' as const, 'check_methods' as const])
-  return reactive(Object.fromEntries([...codes].map((code) => [code, useDictionary(code)])))
 }

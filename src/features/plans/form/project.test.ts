@@ -10,7 +10,6 @@ import type { Dictionaries } from './fields'
 let clock = ''
 const request = vi.hoisted(() => vi.fn())
 vi.mock('@/platform/clock', () => ({ now: () => new Date(clock) }))
-vi.mock('@/platform/pages', () => ({}))
 vi.mock('@/common/helper', () => ({ request }))
 
 const entries = (...texts: string[]) =>
@@ -91,10 +90,10 @@ test('a maintenance site is looked up among the transmission nodes', async () =>
 })
 
 test('a simple renovation is simple work, and another answer asks for the type of work again', () => {
-  const fields = construction.form.sections.flatMap((section) => section.fields)
+  const fields = construction.form.fields(dictionaries)
   const question = fields.find(({ name }) => name === 'isSimple')
   const plan: Plan = { isSimple: '2', simpleType: '1', workType: '1' }
-  const choose = () => question?.kind === 'choice' && question.chosen?.(plan, dictionaries)
+  const choose = () => question?.changed?.(plan)
   choose()
   expect([plan.simpleType, plan.workType]).toEqual(['', '3'])
   plan.isSimple = '1'

@@ -1,4 +1,6 @@
+import { heading } from '@/blocks/forms/fields'
 import { cardSets } from '@/blocks/persons/card-sets'
+import { needed } from '@/common/checks'
 import {
   asksFirePeriod,
   hasSpecialists,
@@ -7,7 +9,7 @@ import {
   isRepair,
   isSimpleRenovation,
 } from '../conditions'
-import { deadline, mobile, needed, noScheme } from '../form/checks'
+import { deadline, mobile, noScheme } from '../form/checks'
 import * as ask from '../form/fields'
 import { takeBaseProject } from '../form/project'
 import type { PlanLine } from '../line'
@@ -31,49 +33,53 @@ export const base: PlanLine = {
       isSpecial: '2',
       isNeedScheme: '1',
     },
-    sections: [
-      { title: '项目', fields: [ask.project, ask.cityName, ask.areaName, ask.pmsCode, ask.address] },
-      {
-        title: '作业时间',
-        fields: [
-          ask.workDate('不能选择当前日期之前的作业日期'),
-          ask.hours,
-          ask.noOrYes('是否属于防火期：', 'firePeriod', { when: asksFirePeriod }),
-        ],
-      },
-      {
-        title: '建设类型与风险',
-        fields: [
-          ask.constructionType,
-          ask.buildType,
-          ask.noOrYes('是否简单改造：', 'isSimple', {
-            when: isRenovation,
-            chosen: (plan) => (plan.simpleType = ''),
-          }),
-          ask.simpleType,
-          ask.entry('作业分项风险类型', 'workType', 'work_type', { when: isNoRepair }),
-          ask.entry('作业风险类型', 'safetyriskType', 'safetyrisk_type', {
-            text: 'safetyriskTypeStr',
-            when: isRepair,
-          }),
-          ask.entry('整治类型', 'repairType', 'repair_type', { text: 'repairTypeStr', when: isRepair }),
-          ask.entry('整治内容', 'repairContent', 'repair_content', {
-            text: 'repairContentStr',
-            when: isRepair,
-          }),
-        ],
-      },
-      {
-        title: '施工班组',
-        fields: [
-          { kind: 'unit', name: 'workerCompanyName', label: '施工单位', hint: '请选择施工单位' },
-          ask.leader,
-          ask.telephone,
-        ],
-      },
-      { title: '特种作业与方案', fields: [ask.isSpecial, ask.isNeedScheme] },
+    fields: () => [
+      heading('项目'),
+      ask.project('pages/choose/projectchooselist'),
+      ask.cityName,
+      ask.areaName,
+      ask.pmsCode,
+      ask.address,
+
+      heading('作业时间'),
+
+      ask.workDate('不能选择当前日期之前的作业日期'),
+      ask.hours,
+      ask.noOrYes('是否属于防火期：', 'firePeriod', { when: asksFirePeriod }),
+
+      heading('建设类型与风险'),
+
+      ask.constructionType,
+      ask.buildType,
+      ask.noOrYes('是否简单改造：', 'isSimple', {
+        when: isRenovation,
+        changed: (plan) => (plan.simpleType = ''),
+      }),
+      ask.simpleType,
+      ask.entry('作业分项风险类型', 'workType', 'work_type', { when: isNoRepair }),
+      ask.entry('作业风险类型', 'safetyriskType', 'safetyrisk_type', {
+        text: 'safetyriskTypeStr',
+        when: isRepair,
+      }),
+      ask.entry('整治类型', 'repairType', 'repair_type', { text: 'repairTypeStr', when: isRepair }),
+      ask.entry('整治内容', 'repairContent', 'repair_content', {
+        text: 'repairContentStr',
+        when: isRepair,
+      }),
+
+      heading('施工班组'),
+
+      ask.chosenUnit,
+      ask.leader,
+      ask.telephone,
+
+      heading('特种作业与方案'),
+      ask.isSpecial,
+      ask.isNeedScheme,
+
+      ...ask.people,
     ],
-    projects: 'pages/choose/projectchooselist',
+    dictionaries: ['fire_risk', 'check_methods'],
     takeProject: takeBaseProject,
     ownUnit: false,
     authorManages: false,
@@ -122,6 +128,7 @@ export const base: PlanLine = {
     ],
     cards: cardSets.baseRead,
     spokenHours: true,
+    namesOutsiders: true,
   },
   cancel: { title: '取消每日作业' },
 }

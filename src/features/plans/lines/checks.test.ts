@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
-import { firstFailure } from '../form/checks'
+import { firstProblem } from '@/common/checks'
+import type { Entry } from '../form/fields'
 import type { PlanLine } from '../line'
 import type { Plan } from '../plan'
 import { base } from './base'
@@ -8,8 +9,6 @@ import { maintenance } from './maintenance'
 
 let clock = '2026-05-01T12:59'
 vi.mock('@/platform/clock', () => ({ now: () => new Date(clock) }))
-vi.mock('@/common/helper', () => ({}))
-vi.mock('@/platform/pages', () => ({}))
 
 /** Answers that every line accepts; "2" for the codes makes a line ask all that it can. */
 const answers: Plan = {
@@ -53,10 +52,10 @@ function complaints(line: PlanLine, given: Plan): string[] {
   const plan: Plan = { workTimes: line.form.blank.workTimes, isSpecial: '', isNeedScheme: '', ...given }
   const heard: string[] = []
   for (;;) {
-    const failure = firstFailure(plan, line.form.checks)
+    const failure = firstProblem(plan, line.form.checks)
     if (!failure || heard.length > 40) return heard
     heard.push(failure.text)
-    plan[failure.name] = answers[failure.name]
+    plan[failure.at as Entry] = answers[failure.at as Entry]
   }
 }
 
@@ -165,13 +164,13 @@ test.each<[string, PlanLine, Plan, string | undefined]>([
   ['base has the deadline', base, { workDateTime: '2026-05-01' }, '今天之后'],
   ['base knows no warning levels', base, { warningLevel: '1' }, undefined],
 ])('%s', (_, line, change, text) => {
-  const failure = firstFailure({ ...answers, ...change }, line.form.checks)
+  const failure = firstProblem({ ...answers, ...change }, line.form.checks)
   if (text) expect(failure?.text).toContain(text)
   else expect(failure).toBeUndefined()
 })
 
 test('from 13:00 tomorrow is too late in the fire period', () => {
   clock = '2026-05-01T13:00'
-  expect(firstFailure(answers, construction.form.checks)?.text).toContain('明天之后')
-  expect(firstFailure({ ...answers, workDateTime: '2026-05-03' }, construction.form.checks)).toBeUndefined()
+  expect(firstProblem(answers, construction.form.checks)?.text).toContain('明天之后')
+  expect(firstProblem({ ...answers, workDateTime: '2026-05-03' }, construction.form.checks)).toBeUndefined()
 })

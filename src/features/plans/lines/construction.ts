@@ -1,4 +1,6 @@
+import { heading } from '@/blocks/forms/fields'
 import { cardSets } from '@/blocks/persons/card-sets'
+import { needed } from '@/common/checks'
 import {
   hasMast,
   hasSpecialists,
@@ -7,7 +9,7 @@ import {
   isSimpleRenovation,
   liesInForest,
 } from '../conditions'
-import { deadline, mobile, needed, noScheme, warning } from '../form/checks'
+import { deadline, mobile, noScheme, warning } from '../form/checks'
 import * as ask from '../form/fields'
 import { takeConstructionProject } from '../form/project'
 import type { PlanLine } from '../line'
@@ -41,59 +43,63 @@ export const construction: PlanLine = {
       isSpecial: '2',
       isNeedScheme: '1',
     },
-    sections: [
-      {
-        title: '项目',
-        fields: [ask.project, ask.pmsCode, ask.cityName, ask.areaName, ask.stationCode, ask.address],
-      },
-      { title: '作业时间', fields: [ask.workDate('请选择当前日期之后的时间日期'), ask.hours] },
-      {
-        title: '建设类型',
-        fields: [
-          ask.constructionType,
-          ask.buildType,
-          ask.noOrYes('是否简单改造：', 'isSimple', {
-            when: isRenovation,
-            chosen: (plan, { work_type = [] }) => {
-              plan.simpleType = ''
-              plan.workType = plan.isSimple === '2' ? (work_type[2]?.dictKey ?? '') : ''
-            },
-          }),
-          ask.simpleType,
-        ],
-      },
-      { title: '施工班组', fields: [ask.ownUnit, ask.leader, ask.telephone] },
-      {
-        title: '作业风险',
-        fields: [
-          ask.entry('分项建设方式', 'buildMode', 'build_mode'),
-          ask.entry('作业分项风险类型', 'workType', 'work_type', {
-            chosen: (plan) => (plan.orvexHeight = ''),
-          }),
-          ask.text('塔桅设计高度(m)', 'orvexHeight', { when: hasMast, keyboard: 'decimal' }),
-          ask.given('是否属于防火期', 'firePeriodName', { when: liesInForest, hint: '是否属于防火期' }),
-          ask.fireRisk,
-          ask.warningLevel,
-          ask.checkMethods,
-        ],
-      },
-      {
-        title: '监理',
-        fields: [
-          ask.sideOrPatrol('监理工作方式：', 'supervisionMode'),
-          { kind: 'supervisor', name: 'auditCauseUser', label: '现场监理', hint: '请选择现场监理' },
-        ],
-      },
-      {
-        title: '施工内容',
-        fields: [
-          ask.isSpecial,
-          ask.isNeedScheme,
-          ask.text('具体施工内容', 'specificContents', { long: true, hint: '具体施工内容' }),
-        ],
-      },
+    fields: (dictionaries) => [
+      heading('项目'),
+      ask.project('pages/apps/jsgl/projectchooselist'),
+      ask.pmsCode,
+      ask.cityName,
+      ask.areaName,
+      ask.stationCode,
+      ask.address,
+
+      heading('作业时间'),
+      ask.workDate('请选择当前日期之后的时间日期'),
+      ask.hours,
+
+      heading('建设类型'),
+
+      ask.constructionType,
+      ask.buildType,
+      ask.noOrYes('是否简单改造：', 'isSimple', {
+        when: isRenovation,
+        changed: (plan) => {
+          plan.simpleType = ''
+          plan.workType = plan.isSimple === '2' ? (dictionaries.work_type?.[2]?.dictKey ?? '') : ''
+        },
+      }),
+      ask.simpleType,
+
+      heading('施工班组'),
+      ask.ownUnit,
+      ask.leader,
+      ask.telephone,
+
+      heading('作业风险'),
+
+      ask.entry('分项建设方式', 'buildMode', 'build_mode'),
+      ask.entry('作业分项风险类型', 'workType', 'work_type', {
+        changed: (plan) => (plan.orvexHeight = ''),
+      }),
+      ask.text('塔桅设计高度(m)', 'orvexHeight', { when: hasMast, keyboard: 'decimal' }),
+      ask.given('是否属于防火期', 'firePeriodName', { when: liesInForest, hint: '是否属于防火期' }),
+      ask.fireRisk,
+      ask.warningLevel,
+      ask.checkMethods,
+
+      heading('监理'),
+
+      ask.sideOrPatrol('监理工作方式：', 'supervisionMode'),
+      ask.supervisor,
+
+      heading('施工内容'),
+
+      ask.isSpecial,
+      ask.isNeedScheme,
+      ask.longText('具体施工内容', 'specificContents', { hint: '具体施工内容' }),
+
+      ...ask.people,
     ],
-    projects: 'pages/apps/jsgl/projectchooselist',
+    dictionaries: ['fire_risk', 'check_methods', 'work_type'],
     takeProject: takeConstructionProject,
     ownUnit: true,
     authorManages: true,

@@ -1,4 +1,6 @@
+import { heading } from '@/blocks/forms/fields'
 import { cardSets } from '@/blocks/persons/card-sets'
+import { check, needed } from '@/common/checks'
 import {
   hasNoSpecialists,
   hasSpecialists,
@@ -7,7 +9,7 @@ import {
   touchesFoundation,
   touchesPower,
 } from '../conditions'
-import { mobile, needed, noReport, noScheme, warning } from '../form/checks'
+import { mobile, noReport, noScheme, warning } from '../form/checks'
 import * as ask from '../form/fields'
 import { setFirePeriod, takeMaintenanceProject } from '../form/project'
 import type { PlanLine } from '../line'
@@ -43,61 +45,67 @@ export const maintenance: PlanLine = {
       isSpecial: '2',
       isNeedScheme: '1',
     },
-    sections: [
-      {
-        title: '项目',
-        fields: [ask.project, ask.cityName, ask.areaName, ask.pmsCode, ask.stationCode, ask.address],
-      },
-      { title: '作业时间', fields: [ask.workDate('不能选择当前日期之前的作业日期'), ask.hours] },
-      {
-        title: '防火',
-        fields: [
-          ask.noOrYes('森林草原区域作业：', 'isForestGrassland', { given: true }),
-          ask.noOrYes('是否属于防火期：', 'firePeriod', {
-            when: liesInForest,
-            chosen: (plan, dictionaries) => setFirePeriod(plan, plan.firePeriod ?? '', dictionaries),
-          }),
-          { ...ask.fireRisk, once: true },
-          ask.warningLevel,
-          ask.checkMethods,
-        ],
-      },
-      {
-        title: '整治内容',
-        fields: [
-          ask.constructionType,
-          ask.buildType,
-          ask.text('PMS设计规模', 'repairContent', { long: true }),
-          ask.entry('整治类型', 'repairType', 'repair_type', { text: 'repairTypeStr', once: true }),
-          ask.entry('风险等级', 'safetyriskType', 'safetyrisk_type', {
-            text: 'safetyriskTypeStr',
-            once: true,
-          }),
-          ask.noOrYes('是否需要断电割接：', 'isCutoff', { when: touchesPower }),
-          ask.involvedOrNot('是否涉及二次浇筑：', 'isAgain', { when: touchesFoundation }),
-          ask.noOrYes('是否在OLT或传输节点站：', 'isOltlibrary', { when: touchesPower }),
-        ],
-      },
-      { title: '施工班组', fields: [ask.ownUnit, ask.leader, ask.telephone] },
-      {
-        title: '监理与方案',
-        fields: [
-          ask.given('现场监理', 'auditCauseUserName', { hint: '现场监理' }),
-          ask.isSpecial,
-          ask.isNeedScheme,
-        ],
-      },
+    fields: (dictionaries) => [
+      heading('项目'),
+      ask.project('pages/apps/whgz/projectchooselist'),
+      ask.cityName,
+      ask.areaName,
+      ask.pmsCode,
+      ask.stationCode,
+      ask.address,
+
+      heading('作业时间'),
+      ask.workDate('不能选择当前日期之前的作业日期'),
+      ask.hours,
+
+      heading('防火'),
+
+      ask.noOrYes('森林草原区域作业：', 'isForestGrassland', { editable: () => false }),
+      ask.noOrYes('是否属于防火期：', 'firePeriod', {
+        when: liesInForest,
+        changed: (plan) => setFirePeriod(plan, plan.firePeriod ?? '', dictionaries),
+      }),
+      ask.once(ask.fireRisk),
+      ask.warningLevel,
+      ask.checkMethods,
+
+      heading('整治内容'),
+
+      ask.constructionType,
+      ask.buildType,
+      ask.longText('PMS设计规模', 'repairContent'),
+      ask.once(ask.entry('整治类型', 'repairType', 'repair_type', { text: 'repairTypeStr' })),
+      ask.once(
+        ask.entry('风险等级', 'safetyriskType', 'safetyrisk_type', {
+          text: 'safetyriskTypeStr',
+        }),
+      ),
+      ask.noOrYes('是否需要断电割接：', 'isCutoff', { when: touchesPower }),
+      ask.involvedOrNot('是否涉及二次浇筑：', 'isAgain', { when: touchesFoundation }),
+      ask.noOrYes('是否在OLT或传输节点站：', 'isOltlibrary', { when: touchesPower }),
+
+      heading('施工班组'),
+      ask.ownUnit,
+      ask.leader,
+      ask.telephone,
+
+      heading('监理与方案'),
+
+      ask.given('现场监理', 'auditCauseUserName', { hint: '现场监理' }),
+      ask.isSpecial,
+      ask.isNeedScheme,
+
+      ...ask.people,
     ],
-    projects: 'pages/apps/whgz/projectchooselist',
+    dictionaries: ['fire_risk', 'check_methods'],
     takeProject: takeMaintenanceProject,
     ownUnit: true,
     authorManages: false,
     cards: cardSets.editable,
     checks: [
       {
-        name: 'workTimes',
-        needed: true,
-        problem: ({ workTimes }) => workTimes === noHours && '请选择作业时间段！',
+        ...check(({ workTimes }) => workTimes === noHours, '请选择作业时间段！', { at: 'workTimes' }),
+        needs: 'workTimes',
       },
       needed('projectName', '请选择项目！'),
       needed('address', '请输入详细地址描述！'),

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { getTypeName, tapOnMeeting, tapOnRemoteCheck, type MeetingRow } from './lists'
+import type { MeetingRow } from '@/blocks/meetings/lists'
+import { getTypeName, tapOnMeeting, tapOnRemoteCheck } from './lists'
 
 const row = (checkType: number | string, status: string) => ({ checkType, status }) as MeetingRow
 const page = (number: string) => ({ open: `pages/task/videofom/videoreport_${number}_handle` })

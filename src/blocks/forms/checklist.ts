@@ -1,0 +1,34 @@
+import { check, type Check } from '@/common/checks'
+
+/** The check items that a record keeps as JSON text. Each has all the fields that it came with. */
+export interface Checklist<Item> {
+  items: Item[]
+  /** The text, when it could not be read: it shows as no items, and goes back as it came. */
+  damaged?: string
+}
+
+export function readChecklist<Item>(text?: string | null): Checklist<Item> {
+  if (!text) return { items: [] }
+  try {
+    const items: unknown = JSON.parse(text) ?? []
+    const isItem = (item: unknown) => typeof item === 'object' && item !== null
+    if (Array.isArray(items) && items.every(isItem)) return { items: items as Item[] }
+  } catch {
+    // Like anything else that is no list of items.
+  }
+  return { items: [], damaged: text }
+}
+
+export const writeChecklist = <Item>({ items, damaged }: Checklist<Item>): string =>
+  damaged ?? JSON.stringify(items)
+
+/** A checklist that is damaged or never came is not an empty one: it lets nothing pass. */
+export function intact<R>(checklistOf: (record: R) => Checklist<unknown> | undefined): Check<R> {
+  return check(
+    (record) => !checklistOf(record) || checklistOf(record)?.damaged,
+    (record) =>
+      checklistOf(record)
+        ? '检查项数据已损坏，无法提交，请联系管理员'
+        : '检查项尚未加载，无法提交，请稍后重试',
+  )
+}

@@ -1,0 +1,51 @@
+import { computed, reactive, toRefs } from 'vue'
+import { useRecord, type Loaded, type RecordOptions } from '@/blocks/records'
+import { request, showToast } from '@/common/helper'
+import { askReload } from '@/common/reload'
+import { sendOnce } from '@/common/sending'
+import { same } from '@/common/util'
+import { useLeave } from '@/platform/pages'
+import { getStorage, setStorage } from '@/platform/storage'
+import { handedOnMeeting, type Meeting } from './context'
+
+/** The record of a meeting's check, as its room sees it. */
+export interface CheckRecord {
+  id?: string
+  /** Who called the meeting. */
+  createUser?: string
+}
+
+export interface RoomRecord<R> extends Loaded<R> {
+  readonly ids: Meeting
+  readonly isCreator: boolean
+  /** Sends a completed check or an opinion, and leaves the room once it has been taken. */
+  send: (path: string, entered: object) => Promise<boolean>
+}
+
+/** The record of the form over the video; `InMeetingForm` is its frame. */
+export function useRoomRecord<R extends CheckRecord>(
+  ask: (ids: Meeting) => Promise<R | null | undefined>,
+  options?: RecordOptions<R>,
+): RoomRecord<R> {
+  const ids = handedOnMeeting()
+  const userId = getStorage('user_id')
+  const source = useRecord<R>(ids.videoOnlineId, () => ask(ids), options)
+  const isCreator = computed(() => same(source.record?.createUser, userId))
+  const once = sendOnce()
+  const leave = useLeave()
+
+  const send = (path: string, entered: object) =>
+    once(async () => {
+      if ((await request(path, entered, 'POST', true)) == null) {
+        showToast('失败！')
+        return false
+      }
+      source.sent()
+      if (isCreator.value) setStorage('IS_NEED_SHOW', true)
+      showToast('成功!')
+      askReload()
+      leave(500)
+    })
+
+  return reactive({ ...toRefs(source), ids, isCreator, send }) as RoomRecord<R>
+}

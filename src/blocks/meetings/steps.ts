@@ -1,0 +1,48 @@
+import { request, showToast } from '@/common/helper'
+import { listOf } from '@/common/util'
+import { tellUser } from '@/platform/dialogs'
+import { objectionOf, type Opinion } from './agreement'
+import type { Meeting } from './context'
+
+/** The small steps of which each kind of meeting makes its own road. */
+
+/** Starts a meeting with its record, and gives the answer; false when there was none, which `notStarted` tells. */
+export async function startMeeting<Answer = unknown>(
+  path: string,
+  record: object,
+  notStarted: string,
+): Promise<{ answer: Answer } | false> {
+  const answer = await request<Answer | null>(path, record, 'POST', true)
+  showToast(answer == null ? notStarted : '发起会议成功!')
+  return answer != null && { answer }
+}
+
+/** The platform's own record of a meeting, as its lists give it. */
+export const requestMeeting = <Row>(query: { id: string; checkType?: number | string }) =>
+  request<Row | null>('orvex/videoonline/detail', query)
+
+/** Whether every participant has agreed; when not, the user has been told who is still to be asked. */
+export async function everybodyAgrees(
+  query: { videoOnlineId: string } | { flightVideoOnlineId: string },
+  path = 'orvex/videoonline/videoJoinUserList',
+): Promise<boolean> {
+  const opinions = listOf(await request<Opinion[]>(path, query))
+  const objection = objectionOf(opinions)
+  if (objection) await tellUser(objection, { title: '提示:' })
+  else if (!opinions.length) showToast('请联系未填写意见的参会人员填写意见！')
+  return opinions.length > 0 && !objection
+}
+
+/** Ends a meeting for everybody. Some kinds send their completed check along. */
+export async function closeMeeting(
+  { videoOnlineId: id, projectId, checkType, roomNum }: Meeting,
+  check: object = {},
+  path = 'orvex/videoonline/closeVideo',
+): Promise<void> {
+  await request(path, { projectId, checkType, roomNum, status: 2, id, ...check }, 'POST', true)
+}
+
+/** Goes on without holding the meeting. */
+export async function skipMeeting({ videoOnlineId: id, projectId, checkType }: Meeting): Promise<void> {
+  await request('orvex/videoonline/skipVideo', { projectId, checkType, id }, 'POST', true)
+}

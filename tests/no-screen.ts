@@ -1,0 +1,2 @@
+/** Stands in for every component while rules are tested. */
+export default {}
