@@ -30,6 +30,8 @@ export interface Meeting {
   form?: Record<string, unknown>
   /** The participants' opinions by their ids: "0" agrees, "1" doesn't. */
   opinions: Record<string, { result: string; remark: string }>
+  /** What its kind does with the body of the request that ends it; it may refuse. */
+  closing?: (body: Record<string, unknown>) => void
 }
 
 const kindNames: Record<string, string> = {
@@ -77,6 +79,9 @@ export function countMeetings(platform: Platform): void {
     videoCountOne: open('1'),
     videoCountFour: open('4'),
     videoCountFive: open('5'),
+    videoCountTen: open('8'),
+    videoCountEleven: open('11'),
+    videoCountTwelve: open('12') + open('13'),
   })
 }
 

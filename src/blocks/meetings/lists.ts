@@ -23,8 +23,12 @@ export interface MeetingRow {
 export const meetingOf = (row: MeetingRow, title: string): Meeting =>
   completeMeeting({ ...row, videoOnlineId: row.id, title })
 
-/** What a tap on a meeting does: it opens a page, enters the room, tells why it doesn't, or nothing. */
-export type Tap = { open: string } | { tell: string } | 'enter' | undefined
+/**
+ * What a tap on a meeting does: it opens a page, enters the room, tells in a toast or a dialog why it doesn't, takes a
+ * road of its kind's own, or nothing.
+ */
+export type Tap =
+  { open: string } | 'enter' | { tell: string } | { notice: string } | { run: () => unknown } | undefined
 
 /** What every card tells of its meeting, above its status. */
 export const usualLines = (row: MeetingRow) => [

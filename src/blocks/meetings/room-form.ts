@@ -1,4 +1,5 @@
-import { computed, reactive, toRefs } from 'vue'
+import { computed, reactive, toRefs, watch } from 'vue'
+import { requestNames, type Participants } from '@/blocks/pickers/participants'
 import { useRecord, type Loaded, type RecordOptions } from '@/blocks/records'
 import { request, showToast } from '@/common/helper'
 import { askReload } from '@/common/reload'
@@ -48,4 +49,16 @@ export function useRoomRecord<R extends CheckRecord>(
     })
 
   return reactive({ ...toRefs(source), ids, isCreator, send }) as RoomRecord<R>
+}
+
+/** Asks for the names of the participants, of whom a record brings the ids; the form doesn't wait for them. */
+export function nameParticipants<R extends Partial<Participants>>(form: Loaded<R>): void {
+  watch(
+    () => form.record?.joinUsers,
+    async (userIds) => {
+      if (!userIds) return
+      const names = await requestNames(userIds)
+      form.preset((record) => (record.joinUsersName = names))
+    },
+  )
 }

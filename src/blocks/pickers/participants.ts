@@ -35,8 +35,7 @@ export function useParticipants(form: MaybeRefOrGetter<Participants>): () => voi
     if (!ids || (ids === meeting.joinUsers && meeting.joinUsersName)) return
     meeting.joinUsers = ids
     meeting.joinUsersName = ''
-    const answer = request<{ userNames?: string } | null>('orvex/videoonline/userInfo-list', { userIds: ids })
-    meeting.joinUsersName = (await newest(answer))?.userNames ?? ''
+    meeting.joinUsersName = await newest(requestNames(ids))
   })
 
   return () => {
@@ -44,4 +43,10 @@ export function useParticipants(form: MaybeRefOrGetter<Participants>): () => voi
     setStorage('userId', toValue(form).joinUsers ?? '')
     navigateTo('pages/task/videofom/user_select')
   }
+}
+
+/** The names of the users with these ids, both joined with ",". */
+export async function requestNames(userIds: string): Promise<string> {
+  const answer = await request<{ userNames?: string } | null>('orvex/videoonline/userInfo-list', { userIds })
+  return answer?.userNames ?? ''
 }

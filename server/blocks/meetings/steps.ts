@@ -1,0 +1,60 @@
+import { pageOf, refuse, type Ask, type Platform } from '../../machinery/platform'
+import { rooms } from '../meeting-room/rooms'
+import { meetingsOf, namesOf, setStatus, type Meeting } from './meetings'
+
+/** What all kinds of meeting do alike, for those that have paths of their own. */
+
+type Named = Partial<Record<'id' | 'videoOnlineId' | 'projectId' | 'checkType' | 'roomNum', string>>
+
+/** The meeting that a request names by its id, or by project, kind and room. */
+export function meetingOf(platform: Platform, { fields, body }: Ask): Meeting {
+  const { id, videoOnlineId = id, projectId, checkType, roomNum } = { ...fields, ...(body as Named) }
+  const meeting = meetingsOf(platform).find((one) =>
+    videoOnlineId
+      ? one.id === videoOnlineId
+      : one.projectId === projectId && one.checkType === String(checkType) && one.roomNum === roomNum,
+  )
+  return meeting ?? refuse('会议不存在')
+}
+
+/** The same, for what only its creator may do, and only until it has ended. */
+export function ownMeetingOf(platform: Platform, ask: Ask): Meeting {
+  const meeting = meetingOf(platform, ask)
+  if (meeting.createUser !== ask.userId) refuse('只有会议发起人可以操作')
+  if (meeting.status === '2') refuse('会议已经结束')
+  return meeting
+}
+
+/** The record without what only its own paths give. */
+export const recordOf = (meeting: Meeting) => ({ ...meeting, form: undefined, opinions: undefined })
+
+/** A page of the meetings of these kinds, or of the one that is asked for. */
+export function meetingPage(platform: Platform, fields: Ask['fields'], kinds = [fields.checkType]) {
+  const searched = fields.roomName ?? fields.keywords ?? ''
+  const found = meetingsOf(platform).filter(
+    ({ checkType, roomName, roomNum }) =>
+      kinds.includes(checkType) && `${roomNum} ${roomName}`.includes(searched),
+  )
+  return pageOf(found.map(recordOf), fields)
+}
+
+/** Starts a meeting with the form that the request brings. */
+export function startMeeting(platform: Platform, ask: Ask): true {
+  const meeting = ownMeetingOf(platform, ask)
+  if (meeting.status !== '0') refuse('会议已经开始')
+  const form = ask.body as Record<string, string>
+  meeting.form = { ...form, joinUsersName: namesOf(form.joinUsers) || form.joinUsersName }
+  meeting.joinUsers = form.joinUsers
+  meeting.joinUsersName = namesOf(form.joinUsers)
+  meeting.remarks = form.remarks ?? ''
+  setStatus(platform, meeting, '1')
+  return true
+}
+
+export function endMeeting(platform: Platform, ask: Ask): true {
+  const meeting = ownMeetingOf(platform, ask)
+  meeting.closing?.(ask.body as Record<string, unknown>)
+  setStatus(platform, meeting, '2')
+  platform.state(rooms).close(meeting.roomNum)
+  return true
+}
