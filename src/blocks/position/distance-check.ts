@@ -1,0 +1,60 @@
+import { reactive } from 'vue'
+import { requestParam, showToast } from '@/common/helper'
+import { usePosition, type Position } from '.'
+
+/** Whether somebody stands at a project's site, as records keep it. The platform decides how near that is. */
+export interface Distance {
+  /** 1 is within the range, 2 outside. */
+  outdis: 1 | 2
+  /** How far off the platform finds the position; it is only handed back. */
+  deviate?: unknown
+}
+
+export interface DistanceCheck {
+  /** The fix that was checked, which also marks the photos. */
+  readonly position: Position
+  /** Missing until the platform has answered. */
+  readonly result: Distance | undefined
+  readonly running: boolean
+  /** Takes a fix and asks. Without a fix or an answer the user has been told, and it can be run again. */
+  run: (projectId: string) => Promise<Distance | undefined>
+}
+
+/**
+ * For pages whose camera works on site only:
+ *
+ *     const distance = useDistanceCheck()
+ *     watch(() => task.record, (record) => record && distance.run(record.projectId))
+ *     provideSite(() => ({ position: distance.position }))
+ *     photos('现场照片', 'file1', { media: () => ({ cameraRefusal: distance.result?.outdis === 1 ? '' : '偏离站点…' }) })
+ */
+export function useDistanceCheck(): DistanceCheck {
+  const position = usePosition()
+  const check = reactive({ position, result: undefined as Distance | undefined, running: false, run })
+
+  async function run(projectId: string) {
+    if (check.running) return undefined
+    check.running = true
+    try {
+      check.result = (await position.locate()) ? await getDistance(projectId, position) : undefined
+      return check.result
+    } finally {
+      check.running = false
+    }
+  }
+
+  return check
+}
+
+async function getDistance(projectId: string, { longitude, latitude }: Position) {
+  const answer = await requestParam<{ outdis?: unknown; deviate?: unknown } | null>(
+    'project/project/getDistance',
+    { projectId, longitude, latitude },
+    'POST',
+    true,
+  )
+  // In the answer `outdis` means the opposite of its name: anything but false, 0 and '' is within.
+  if (answer) return { outdis: answer.outdis ? 1 : 2, deviate: answer.deviate } satisfies Distance
+  showToast('位置校验失败，请重试')
+  return undefined
+}
