@@ -129,7 +129,8 @@ for (const road of roads) {
     await start.click()
     await expect(app.on(room)).toBeVisible()
     const [meeting] = meetingsOf(platform).filter(
-      ({ createUser, status }) => createUser === areaManager.id && status === '1',
+      ({ createUser, status, checkTypeName }) =>
+        createUser === areaManager.id && status === '1' && checkTypeName === road.name,
     )
     const { id, projectId, checkType, roomNum } = meeting
     const sent = platform.sent(startPath)
@@ -276,7 +277,7 @@ test('a survey goes on without a meeting only when its creator says so', async (
   expect(platform.sent('orvex/videoonline/skipVideo')).toHaveLength(0)
   await app.dialog.getByRole('button', { name: '确定' }).click()
   await expect(meetingIn(app, '已结束')).toHaveCount(2)
-  const [{ id, projectId, checkType }] = meetingsOf(platform)
+  const [{ id, projectId, checkType }] = meetingsOf(platform).filter((one) => one.checkType === '1')
   expect(platform.sent('orvex/videoonline/skipVideo')[0].body).toEqual({ id, projectId, checkType })
 })
 
@@ -324,9 +325,7 @@ test('without whole credentials nobody enters, and nothing is kept', async ({ ap
 })
 
 test('a page keeps to its own meeting while another one is entered', async ({ app, platform, page }) => {
-  const [own] = meetingsOf(platform).filter(
-    ({ status, createUser }) => status === '1' && createUser === projectManager.id,
-  )
+  const [own] = meetingsOf(platform).filter(({ status, checkType }) => status === '1' && checkType === '1')
   const other = createMeeting(platform, {
     projectId: own.projectId,
     checkType: '5',

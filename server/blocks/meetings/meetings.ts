@@ -1,5 +1,5 @@
 import { meetingCounts } from './counts'
-import { everybody, people } from '../persons/people'
+import { everybody } from '../persons/people'
 import type { Platform } from '../../machinery/platform'
 import { projects, type Project } from '../projects/projects'
 import { timeText } from '../../machinery/time'
@@ -14,6 +14,8 @@ export interface Meeting {
   address: string
   checkType: string
   checkTypeName: string
+  /** Set where a line has its own meetings of a kind, in a list of their own. */
+  line?: string
   roomNum: string
   roomName: string
   /** "0" not started, "1" in meeting, "2" ended. */
@@ -52,7 +54,9 @@ const kindNames: Record<string, string> = {
 const statusNames: Record<string, string> = { 0: '未开始', 1: '会议中', 2: '已结束' }
 
 /** All meetings of a platform, the newest first. */
-export const meetingsOf = (platform: Platform): Meeting[] => platform.state(seedMeetings)
+export const meetingsOf = (platform: Platform): Meeting[] => platform.state(noMeetings)
+
+const noMeetings = (): Meeting[] => []
 
 /** Makes a meeting that has not started, at the top of its list. */
 export function createMeeting(
@@ -73,10 +77,12 @@ export function setStatus(platform: Platform, meeting: Meeting, status: string):
 
 /** Writes down how many meetings of each kind have not ended, for the entries of the apps tab. */
 export function countMeetings(platform: Platform): void {
-  const open = (kind: string) =>
-    meetingsOf(platform).filter(({ checkType, status }) => checkType === kind && status !== '2').length
+  const open = (kind: string, line?: string) =>
+    meetingsOf(platform).filter((one) => one.checkType === kind && one.line === line && one.status !== '2')
+      .length
   Object.assign(platform.state(meetingCounts), {
     videoCountOne: open('1'),
+    whVideoCountThree: open('3', 'maintenance'),
     videoCountFour: open('4'),
     videoCountFive: open('5'),
     videoCountTen: open('8'),
@@ -121,59 +127,4 @@ function newMeeting(
     opinions: {},
     ...rest,
   }
-}
-
-/** Of each kind one meeting that waits for its creator, one that runs and one that has ended. */
-function seedMeetings(platform: Platform): Meeting[] {
-  const { areaManager, projectManager, supervisor, designer } = people
-  const joinUsers = [supervisor, designer].map(({ id }) => id).join(',')
-  const joined = { joinUsers, joinUsersName: namesOf(joinUsers) }
-  return Object.entries(sampleForms).flatMap(([checkType, sample], kind) =>
-    [
-      { status: '0', createUser: areaManager.id, createTime: '2026-04-30 16:20:00' },
-      { status: '1', createUser: projectManager.id, createTime: '2026-04-30 09:05:00', ...joined },
-      { status: '2', createUser: areaManager.id, createTime: '2026-04-24 10:40:00', ...joined },
-    ].map((meeting, index) => {
-      const { id: projectId, name, address } = projects[kind * 3 + index]
-      const site = { projectName: name, baseStationName: name, detailedAddress: address, xxhAddress: address }
-      const form = meeting.status === '0' ? undefined : { ...sample, ...site, ...joined }
-      return newMeeting(platform, { projectId, checkType, form, ...meeting })
-    }),
-  )
-}
-
-/** What creators have entered on site, by the kind of the meeting. */
-const sampleForms: Record<string, Record<string, unknown>> = {
-  1: {
-    demandLongitude: '104.2531',
-    demandLatitude: '26.1387',
-    latelyLongitude: '104.2702',
-    latelyLatitude: '26.1411',
-    actualLongitude: '104.2533',
-    actualLatitude: '26.1392',
-    offsetDistance: 0.0592,
-    heightRequirement: '35',
-    machineRoomType: '一体化机柜',
-    orvexType: '单管塔',
-    floorStationHeight: '无',
-    groundStationHeight: '1.2',
-    introductionType: '直供电',
-    leadInDistance: '180',
-    otherInstructions: '进场道路窄，吊车需从村东绕行。',
-  },
-  4: {
-    checkDate: '2026-04-24',
-    longitude: '104.2533',
-    latitude: '26.1392',
-    oneReview: '35米，与设计一致',
-    twoReview: '6副，安装牢固',
-    threeReview: '不涉及楼顶支撑杆',
-    fourReview: '机柜前后预留空间满足要求',
-    fiveReview: '直流配电已上电，熔丝容量符合要求',
-    sixReview: '走道平直，已接地',
-    sevenReview: '已用防火泥封堵',
-    eightReview: '接地电阻4.2欧',
-    checkConclusion: '验收合格，同意交付',
-  },
-  5: { remarks: '核查塔基回填与场地恢复情况' },
 }

@@ -1,8 +1,7 @@
 import { countMeetings, namesOf } from './meetings'
 import { everybody } from '../persons/people'
 import { refuse, type Platform } from '../../machinery/platform'
-import { rooms } from '../meeting-room/rooms'
-import { endMeeting, meetingOf, meetingPage, recordOf, startMeeting } from './steps'
+import { credentialsFor, endMeeting, meetingOf, meetingPage, recordOf } from './steps'
 
 /** Live meetings: their lists, and the way of each from its creator's start to its end. */
 export default function meetings(platform: Platform): void {
@@ -12,28 +11,16 @@ export default function meetings(platform: Platform): void {
 
   platform.on('GET', 'orvex/videoonline/detail', (ask) => recordOf(meetingOf(platform, ask)))
 
-  for (const path of ['remoteSurvey', 'deliverCheck', 'videoRemote']) {
-    platform.on('POST', `orvex/videoonline/${path}-start-process`, (ask) => startMeeting(platform, ask))
-  }
-
-  for (const path of ['videoremotesurvey', 'videodelivercheck', 'videoremote']) {
-    platform.on('GET', `orvex/${path}/detail`, (ask) => {
-      const { form, id, createUser } = meetingOf(platform, ask)
-      return form ? { ...form, videoOnlineId: id, createUser } : null
-    })
-  }
+  // The operator and its supervisors call acceptances.
+  platform.on('GET', 'orvex/videoonline/getVideoOnlineAddQx', ({ userId }) => {
+    const party = everybody.find(({ id }) => id === userId)?.party
+    return { hasAddPermiss: party === 'operator' || party === 'supervision' ? 1 : 0 }
+  })
 
   platform.on('POST', 'orvex/videoonline/start', (ask) => {
     const meeting = meetingOf(platform, ask)
-    if (meeting.status !== '1') return null
-    const { appId } = platform.state(rooms)
-    const account = everybody.find(({ id }) => id === ask.userId)?.account ?? ''
-    return {
-      appId,
-      roomNum: meeting.roomNum,
-      userSign: platform.state(rooms).signatureFor(meeting.roomNum, account),
-      videoData: recordOf(meeting),
-    }
+    const credentials = credentialsFor(platform, meeting, ask.userId)
+    return credentials && { ...credentials, videoData: recordOf(meeting) }
   })
 
   platform.on('POST', 'orvex/videodetailed/submitContent', (ask) => {

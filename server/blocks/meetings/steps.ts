@@ -1,5 +1,6 @@
 import { pageOf, refuse, type Ask, type Platform } from '../../machinery/platform'
 import { rooms } from '../meeting-room/rooms'
+import { everybody } from '../persons/people'
 import { meetingsOf, namesOf, setStatus, type Meeting } from './meetings'
 
 /** What all kinds of meeting do alike, for those that have paths of their own. */
@@ -29,11 +30,18 @@ export function ownMeetingOf(platform: Platform, ask: Ask): Meeting {
 export const recordOf = (meeting: Meeting) => ({ ...meeting, form: undefined, opinions: undefined })
 
 /** A page of the meetings of these kinds, or of the one that is asked for. */
-export function meetingPage(platform: Platform, fields: Ask['fields'], kinds = [fields.checkType]) {
+export function meetingPage(
+  platform: Platform,
+  fields: Ask['fields'],
+  kinds = [fields.checkType],
+  ofLine?: string,
+) {
   const searched = fields.roomName ?? fields.keywords ?? ''
   const found = meetingsOf(platform).filter(
-    ({ checkType, roomName, roomNum }) =>
-      kinds.includes(checkType) && `${roomNum} ${roomName}`.includes(searched),
+    ({ checkType, line, roomName, roomNum, projectCode }) =>
+      kinds.includes(checkType) &&
+      line === ofLine &&
+      `${roomNum} ${roomName} ${projectCode}`.includes(searched),
   )
   return pageOf(found.map(recordOf), fields)
 }
@@ -49,6 +57,14 @@ export function startMeeting(platform: Platform, ask: Ask): true {
   meeting.remarks = form.remarks ?? ''
   setStatus(platform, meeting, '1')
   return true
+}
+
+/** What lets a user into the room; null unless the meeting runs. */
+export function credentialsFor(platform: Platform, { status, roomNum }: Meeting, userId: string) {
+  if (status !== '1') return null
+  const service = platform.state(rooms)
+  const account = everybody.find(({ id }) => id === userId)?.account ?? ''
+  return { appId: service.appId, roomNum, userSign: service.signatureFor(roomNum, account) }
 }
 
 export function endMeeting(platform: Platform, ask: Ask): true {

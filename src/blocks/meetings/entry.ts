@@ -10,7 +10,12 @@ export interface Entry {
   userSign?: string
   /** The name that the signature is made for, when that is not the login name. */
   userName?: string
-  videoData?: { id?: string; checkTypeName?: string; innerType?: number | string }
+  videoData?: {
+    id?: string
+    checkType?: number | string
+    checkTypeName?: string
+    innerType?: number | string
+  }
 }
 
 /** How a kind of meeting is entered, where that differs from the usual way. */
@@ -21,6 +26,8 @@ export interface WayIn {
   room?: string
   /** What is told when the credentials are not whole. */
   refused?: string
+  /** What is told when the room opens. */
+  entered?: string
 }
 
 /** The way into the room of a meeting, from a list or from the page of the meeting. False when it stayed closed. */
@@ -28,6 +35,7 @@ export function useMeetingEntry({
   ask = requestEntry,
   room = 'pages/task/videoonline/liveroom_with_from',
   refused = '连线失败',
+  entered,
 }: WayIn = {}): (meeting: Meeting) => Promise<boolean> {
   const leave = useLeave()
   return async (meeting) => {
@@ -42,12 +50,14 @@ export function useMeetingEntry({
         ...meeting,
         roomNum,
         videoOnlineId: videoData?.id || meeting.videoOnlineId,
+        checkType: videoData?.checkType ?? meeting.checkType,
         innerType: videoData?.innerType || meeting.innerType,
         title: meeting.title || videoData?.checkTypeName || '视频会议',
       })
       setStorage('TEMP_APP_ID', appId)
       setStorage('TEMP_USER_SIGN', userSign)
       navigateTo(room, userName ? { userName } : {})
+      if (entered) showToast(entered)
     })
     return true
   }
