@@ -1,0 +1,97 @@
+import { shallowRef, watch } from 'vue'
+import { chosenOn, longText, pick, type Field } from '@/blocks/forms/fields'
+import type { Meeting } from '@/blocks/meetings/context'
+import { participants } from '@/blocks/meetings/fields'
+import { startMeeting } from '@/blocks/meetings/steps'
+import { onHandoff } from '@/blocks/pickers/handoff'
+import type { Participants } from '@/blocks/pickers/participants'
+import { needed, type Check } from '@/common/checks'
+import { latest, request } from '@/common/helper'
+import { listOf, same } from '@/common/util'
+import { onShow } from '@/platform/pages'
+import type { AcceptanceMeeting } from './acceptance'
+
+/** What an internal acceptance is started with. */
+export interface Invitation
+  extends Participants, Pick<Meeting, 'projectId' | 'projectName' | 'projectCode' | 'address' | 'roomNum'> {
+  innerType: number | string
+  innerTypeName?: string
+  buildType?: string
+  remarks?: string
+}
+
+interface ProjectUnit {
+  unitType: number | string
+  unitTypeStr: string
+}
+
+export function emptyInvitation(listed: Partial<Meeting> = {}): Invitation {
+  const { projectId = '', projectName = '', projectCode = '', address = '', roomNum = '' } = listed
+  return {
+    projectId,
+    projectName,
+    projectCode,
+    address,
+    roomNum,
+    joinUsers: '',
+    joinUsersName: '',
+    innerType: '',
+  }
+}
+
+export const checks: Check<Invitation>[] = [
+  needed('projectName', '请选择项目'),
+  needed('innerType', '请选择分项类型'),
+  needed('joinUsers', '请选择参会人员'),
+  needed('remarks', '请输入会议内容'),
+]
+
+/** The fields of the invitation that stands on the page, with the sub-items of its project. */
+export function useInvitationFields(invitation: () => Invitation | undefined): Field<Invitation>[] {
+  const projectUnits = shallowRef<ProjectUnit[]>([])
+  const newest = latest()
+
+  onHandoff('TEMP_PORJECT', ({ id, name, projectCode = '', address = '', buildType }) => {
+    const form = invitation()
+    if (!form || same(form.projectId, id)) return
+    Object.assign(form, {
+      projectId: id,
+      projectName: name,
+      projectCode,
+      address,
+      innerType: '',
+      innerTypeName: '',
+    })
+    // A meeting that is listed already keeps the kind of building work that it was made for.
+    if (!form.roomNum) form.buildType = buildType
+  })
+  watch(() => invitation()?.projectId, getProjetAndUnit)
+  onShow(() => (projectUnits.value.length ? undefined : getProjetAndUnit()))
+
+  async function getProjetAndUnit() {
+    const form = invitation()
+    projectUnits.value = []
+    if (!form?.projectId) return
+    const answer = request<ProjectUnit[]>('wh/orvex/videoonline/project-unit', { projectId: form.projectId })
+    const [first] = (projectUnits.value = listOf(await newest(answer)))
+    if (first && !form.innerType)
+      Object.assign(form, { innerType: first.unitType, innerTypeName: first.unitTypeStr })
+  }
+
+  const units = () =>
+    projectUnits.value.map(({ unitType, unitTypeStr }) => ({ value: unitType, text: unitTypeStr }))
+  return [
+    chosenOn('项目名称', 'projectName', 'pages/apps/whgz/projectchooselist', { hint: '请选择项目' }),
+    pick('验收分项', 'innerType', units, { hint: '请选择验收分项', text: 'innerTypeName' }),
+    participants(),
+    longText('会议内容：', 'remarks', { hint: '请输入会议内容', lines: 4 }),
+  ]
+}
+
+/** Starts the meeting, and tells by which ids it goes on; false when it has not started. */
+export async function sendInvitation(form: Invitation): Promise<Partial<Meeting> | false> {
+  const path = 'wh/orvex/videoonline/start-wh-chatroom'
+  const started = await startMeeting<AcceptanceMeeting>(path, { ...form, checkType: 3 }, '发起会议失败！')
+  const { projectId, projectName, innerType } = form
+  return started && { videoOnlineId: started.answer.id, checkType: 3, projectId, projectName, innerType }
+}
