@@ -160,11 +160,12 @@ async function timesOfProjects(from: Browser): Promise<{ sync: number; search: n
 async function timeToPicture(from: Browser): Promise<number> {
   const { page, devtools } = await open(from)
   await logIn(page, 'pages/apps/monitorList')
+  await page.getByText('PMS编码').first().waitFor()
   await devtools.send('Emulation.setCPUThrottlingRate', { rate: slowdown })
   const times: number[] = []
   for (let run = 0; run < runs; run++) {
     const letGo = platform.hold('video-monitor/projectunitdevice/getPreviewURLs')
-    await page.locator('.list-card button').first().click()
+    await page.locator('main:visible .list-card button').first().click()
     const video = await page.waitForSelector('video')
     const picture = video.evaluate(
       (player) => new Promise<number>((shown) => player.requestVideoFrameCallback(() => shown(Date.now()))),
