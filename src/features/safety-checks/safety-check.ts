@@ -1,0 +1,92 @@
+import { ref } from 'vue'
+import type { DictItem } from '@/blocks/dictionary'
+
+/** Who checks which project under which conditions, as it stands in the form. */
+export interface SafetyCheck {
+  /** Empty until the platform has created the check. */
+  id: string
+  projectName: string
+  projectId: string
+  sourceId: string
+  taskType: number
+  checkName: string
+  checkRole: string
+  checkPic: string
+  projectType: string
+  /** The texts of the ticked conditions, in the order of their ticking. */
+  ticked: string[]
+  /** The value that a condition holds, by the condition's text. */
+  values: Record<string, string>
+  /** `ticked` as it stood after the last tap on a tick box. */
+  check3: string
+}
+
+declare module '@/platform/storage' {
+  interface Stored {
+    /** The form takes the default project when it is shown next. */
+    safecheck: boolean
+    /** The checker, for the page of the check items. */
+    checkName: string
+    checkRole: string
+  }
+}
+
+/** The check whose items were sent last. Its form still stands below their page, and lets its draft go. */
+export const finishedCheckId = ref('')
+
+type Conditions = Pick<SafetyCheck, 'ticked' | 'values' | 'check3'>
+
+export function ruleChange(check: Conditions, condition: string): void {
+  const others = check.ticked.filter((text) => text !== condition)
+  check.ticked = others.length < check.ticked.length ? others : [...others, condition]
+  check.check3 = check.ticked.join(',')
+}
+
+/** A tap on any value clears the one that the condition holds. */
+export function pickerChange2(check: Conditions, condition: string, value: string): void {
+  check.values[condition] = check.values[condition] ? '' : value
+  if (!check.ticked.includes(condition)) check.ticked.push(condition)
+}
+
+export function projectStateOf(
+  { ticked, values }: Conditions,
+  conditions: Pick<DictItem, 'dictValue'>[],
+): string {
+  return conditions
+    .map(({ dictValue }) => dictValue)
+    .filter((text) => values[text] || ticked.includes(text))
+    .map((text) => (values[text] ? `${text}、${values[text]}` : text))
+    .join('@')
+}
+
+export function bodyOf(check: SafetyCheck, conditions: DictItem[]) {
+  const {
+    id,
+    projectName,
+    projectId,
+    sourceId,
+    taskType,
+    checkName,
+    checkRole,
+    checkPic,
+    projectType,
+    check3,
+  } = check
+  return {
+    latitude: '',
+    longitude: '',
+    id,
+    projectName,
+    projectId,
+    sourceId,
+    taskType,
+    checkName,
+    checkRole,
+    checkPic,
+    projectType,
+    projectState: projectStateOf(check, conditions),
+    check3,
+    check4: '',
+    check5: '',
+  }
+}
