@@ -68,6 +68,8 @@ export interface Seed {
   record: object
   step?: string
   name?: string
+  /** Every step from there on has been agreed to: it stands among the finished tasks. */
+  finished?: boolean
 }
 
 interface NamedTask {
@@ -126,15 +128,16 @@ export class Workflow {
       const process = this.processOf(fields.businessId ?? fields.id)
       return process ? { ...process.record, ...process.flow.present?.(process.record, origin) } : null
     })
-    for (const { by, project, record, ...rest } of flow.seeds) {
+    for (const { by, project, record, finished, ...rest } of flow.seeds) {
       const at = new Date(Date.now() - (this.processes.length + 1) * 47 * 60_000)
-      this.start(flow.key, {
+      const processId = this.start(flow.key, {
         by: by.id,
         project: projects[project].id,
         record: structuredClone(record),
         at,
         ...rest,
       })
+      if (finished) this.finish(processId)
     }
   }
 
@@ -226,6 +229,13 @@ export class Workflow {
     return this.processes.some(
       ({ flow, project, step }) => flow.key === key && project.id === projectId && step,
     )
+  }
+
+  private finish(processInstanceId: string): void {
+    const task = this.history(processInstanceId).find(({ ended }) => !ended)
+    if (!task) return
+    this.complete(task.assignee, { taskId: task.id, processInstanceId, flag: 'ok' })
+    this.finish(processInstanceId)
   }
 
   private enter(process: Process, step: string, started = new Date()): void {
