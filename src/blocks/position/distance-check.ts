@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { onScopeDispose, reactive } from 'vue'
 import { requestParam, showToast } from '@/common/helper'
 import { usePosition, type Position } from '.'
 
@@ -31,13 +31,16 @@ export interface DistanceCheck {
 export function useDistanceCheck(): DistanceCheck {
   const position = usePosition()
   const check = reactive({ position, result: undefined as Distance | undefined, running: false, run })
+  // A fix can take half a minute: no mask and no dialog may then come up over another page.
+  let isLeft = false
+  onScopeDispose(() => (isLeft = true))
 
   async function run(projectId: string) {
     if (check.running) return undefined
     check.running = true
     try {
-      check.result = (await position.locate()) ? await getDistance(projectId, position) : undefined
-      return check.result
+      check.result = (await position.locate()) && !isLeft ? await getDistance(projectId, position) : undefined
+      return isLeft ? undefined : check.result
     } finally {
       check.running = false
     }
