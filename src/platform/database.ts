@@ -1,6 +1,7 @@
 import { get, set } from 'idb-keyval'
 import type { Database as Sqlite, SqlJsStatic, SqlValue } from 'sql.js'
 import { lastingStore } from './lasting-store'
+import { oneAtATime } from './turns'
 
 /**
  * The SQL database on the phone. It is one file; an operation opens it, works on it and closes it again. What an
@@ -114,12 +115,10 @@ async function startSqlite(): Promise<SqlJsStatic> {
   return start({ locateFile: () => program })
 }
 
-let last: Promise<unknown> = Promise.resolve()
+const inThisWindow = oneAtATime()
 
 /** One change at a time, in all windows of the app; browsers know such locks at secure addresses only. */
 function inTurn<T>(mode: LockMode, work: () => Promise<T>): Promise<T> {
   if (navigator.locks) return navigator.locks.request('database', { mode }, work) as Promise<T>
-  const turn = last.then(work)
-  last = turn.catch(() => undefined)
-  return turn
+  return inThisWindow(work)
 }

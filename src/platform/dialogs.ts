@@ -1,6 +1,7 @@
 import { showDialog } from 'vant'
 import 'vant/es/dialog/style'
 import { reactive } from 'vue'
+import { oneAtATime } from './turns'
 
 /** The phone's own ways of telling and asking: toast, waiting mask, dialog, action sheet. */
 
@@ -44,13 +45,11 @@ export async function tellUser(message: string, texts: DialogTexts = {}): Promis
   await openDialog(message, false, texts)
 }
 
-let answered: Promise<unknown> = Promise.resolve()
+const inTurn = oneAtATime()
 
 /** One dialog at a time: what comes up while another stands open waits for its answer. */
 function openDialog(message: string, showCancelButton: boolean, texts: DialogTexts): Promise<boolean> {
-  const answer = answered.then(() => showOne(message, showCancelButton, texts))
-  answered = answer
-  return answer
+  return inTurn(() => showOne(message, showCancelButton, texts))
 }
 
 async function showOne(message: string, showCancelButton: boolean, texts: DialogTexts): Promise<boolean> {

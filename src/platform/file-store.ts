@@ -1,12 +1,16 @@
 import { delMany, get, getMany, keys, setMany } from 'idb-keyval'
 import { isPieces, readPieces, removePieces, storesFiles, writePieces } from './file-pieces'
 import { lastingStore } from './lasting-store'
+import { oneAtATime } from './turns'
 
 /** The app's own files on the phone, each under its path. They stay until they are removed. */
 const files = lastingStore('files')
 
 /** What found no room on the phone: it can be read until the app is closed, and every later write tries it again. */
 const withoutRoom = new Map<string, unknown>()
+
+/** The later change wins, and a large video isn't written again with every letter that is typed meanwhile. */
+const inTurn = oneAtATime()
 
 /** Writes all of these or, when the phone is full, none; then it fails. */
 export function keepFiles(entries: Record<string, unknown> = {}): Promise<void> {
@@ -54,13 +58,4 @@ export function removeFiles(paths: string[]): Promise<void> {
 /** The paths of all that can be read, what found no room included. */
 export async function filePaths(): Promise<string[]> {
   return [...new Set([...(await keys<string>(files)), ...withoutRoom.keys()])]
-}
-
-let last: Promise<unknown> = Promise.resolve()
-
-/** One change after the other: the later one wins, and a large video isn't written again with every typed letter. */
-function inTurn(change: () => Promise<void>): Promise<void> {
-  const turn = last.then(change)
-  last = turn.catch(() => undefined)
-  return turn
 }
