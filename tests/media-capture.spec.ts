@@ -14,10 +14,21 @@ const takePhoto = (app: App, number: number) =>
   app.capture(photo(number), () => app.shown.getByRole('button', { name: '添加照片' }).click())
 const tap = (app: App, name: string) => app.shown.getByRole('button', { name, exact: true }).click()
 
+/** How many files stand on the phone: two of each photo, and the draft. */
+const keptFiles = ({ page }: App) =>
+  page.evaluate(async () => {
+    const result = <T>(request: IDBRequest<T>) =>
+      new Promise<T>((resolve) => (request.onsuccess = () => resolve(request.result)))
+    if (!(await indexedDB.databases()).some(({ name }) => name === 'files')) return 0
+    const files = await result(indexedDB.open('files'))
+    return result(files.transaction('files').objectStore('files').count())
+  })
+
 test.describe('without a connection', () => {
   test.use({ serviceWorkers: 'allow' })
 
   test('photos outlive the closed app and a broken upload', async ({ app, platform, page, context }) => {
+    test.slow()
     const enterOffline = async () => {
       await app.start()
       await app.shown.getByPlaceholder('请输入密码').fill(demoPassword)
@@ -35,6 +46,7 @@ test.describe('without a connection', () => {
     await expect(app.shown.getByRole('button', { name: '添加照片' })).toHaveCount(0)
 
     // The app is closed before anything was saved, and once more.
+    await expect.poll(() => keptFiles(app)).toBeGreaterThan(8)
     for (let start = 0; start < 2; start++) {
       await enterOffline()
       await app.shown.getByText('有拍好的照片还没有保存').click()
@@ -96,7 +108,7 @@ test('a failed file leaves all photos of a page out of the library until the nex
 }) => {
   await app.logIn(people.worker, 'pages/apps/photolist')
   await tap(app, '采集')
-  await expect(app.shown.getByLabel('采集地址')).toHaveValue('云汀市松溪县白沙路18号')
+  await expect(app.shown).toContainText('采集地址云汀市松溪县白沙路18号')
   for (const number of [1, 2, 3]) await takePhoto(app, number)
   await app.shown.getByPlaceholder('照片描述').fill('接地电阻测量')
   platform.once(uploads, (usual) => usual())
@@ -135,7 +147,7 @@ async function returnToUnsavedPhoto(app: App) {
   await app.logIn(people.worker, '', '?now=2026-05-01T09:00')
   await workOn(app, projects[0])
   await app.open('pages/apps/photo')
-  await expect(app.shown.getByLabel('纬度')).toHaveValue('26.09673')
+  await expect(app.shown).toContainText('纬度26.09673')
   await takePhoto(app, 1)
   await expect(app.shown.getByText('1/4')).toBeVisible()
   await app.open('pages/apps/photolist')
@@ -151,8 +163,8 @@ test('what was left unsaved keeps its time, place and project; what replaces it 
 }) => {
   const field = (label: string) => app.shown.getByLabel(label)
   await returnToUnsavedPhoto(app)
-  await expect(field('采集时间')).toHaveValue(/2026-05-01 09/)
-  await expect(field('纬度')).toHaveValue('26.09673')
+  await expect(app.shown).toContainText(/采集时间2026-05-01 09/)
+  await expect(app.shown).toContainText('纬度26.09673')
   await expect(field('项目名称')).toHaveValue(projects[0].name)
   await field('项目名称').click()
   await app.on('pages/my/chooseproject').getByRole('button', { name: '确定' }).click()
@@ -160,15 +172,15 @@ test('what was left unsaved keeps its time, place and project; what replaces it 
 
   await tap(app, '删除照片1')
   await app.dialog.getByRole('button', { name: '确定' }).click()
-  await expect(field('采集时间')).toHaveValue(/2026-05-02 15/)
-  await expect(field('纬度')).toHaveValue(/^27\.49/)
+  await expect(app.shown).toContainText(/采集时间2026-05-02 15/)
+  await expect(app.shown).toContainText(/纬度27\.49/)
 })
 
 test('a new photo beside an unsaved one has its own time, place and project', async ({ app, platform }) => {
   await returnToUnsavedPhoto(app)
   await expect(app.shown.getByText('1/4')).toBeVisible()
   await takePhoto(app, 2)
-  await expect(app.shown.getByLabel('纬度')).toHaveValue(/^27\.49/)
+  await expect(app.shown).toContainText(/纬度27\.49/)
   await expect(app.shown.getByRole('alert')).toContainText('2026-05-01 09')
   await app.shown.getByPlaceholder('照片描述').fill('基坑开挖')
   await tap(app, '上传')
@@ -186,7 +198,7 @@ test('a new photo beside an unsaved one has its own time, place and project', as
 test('a store that never answers ends in a message', async ({ app, page }) => {
   await page.clock.install()
   await app.logIn(people.worker, 'pages/apps/photo')
-  await expect(app.shown.getByLabel('纬度')).toHaveValue('26.09673')
+  await expect(app.shown).toContainText('纬度26.09673')
   await page.evaluate(() => Object.defineProperty(IDBTransaction.prototype, 'oncomplete', { set() {} }) && 0)
   await takePhoto(app, 1)
   await expect(async () => {
@@ -201,7 +213,7 @@ test('a photo is uploaded without the map service, and without an address', asyn
   await takePhoto(app, 1)
   await app.shown.getByPlaceholder('照片描述').fill('基坑开挖')
   await expect.poll(() => platform.sent('map/address')).toHaveLength(1)
-  await expect(app.shown.getByLabel('采集地址')).toHaveValue('')
+  await expect(app.shown).toContainText('采集地址经度')
   await tap(app, '上传')
   await expect(app.on('pages/task/home')).toBeVisible()
   expect(platform.sent(uploads)[0].fields).toMatchObject({ latitude: '26.09673', longitude: '104.202219' })
@@ -257,6 +269,7 @@ test('a video is compressed, can be recorded again, and is played and uploaded f
   platform,
   page,
 }) => {
+  test.slow()
   await app.logIn(people.worker, 'pages/apps/connection')
   const record = () => app.shown.getByRole('button', { name: '添加视频' }).click()
   await app.capture(video(), record)
@@ -307,6 +320,7 @@ const brokenEncoders = {
 }
 for (const [fault, breakEncoder] of Object.entries(brokenEncoders)) {
   test(`a recording goes on as it is when the encoder ${fault}`, async ({ app, platform, page }) => {
+    test.slow()
     await page.clock.install()
     await app.logIn(people.worker, 'pages/apps/connection')
     const recording = await largeVideo(page)

@@ -264,6 +264,19 @@ test('the record of a meeting shows without its status, and with it that it has 
   await expect(app.shown.getByAltText('流程图')).toHaveAttribute('src', /deliverythree/)
 })
 
+test('a meeting whose record is missing can not be closed', async ({ app, platform }) => {
+  await app.logIn(projectManager, 'pages/apps/home')
+  await app.shown.getByRole('button', { name: '(维护)交付验收' }).click()
+  platform.once('orvex/videodelivercheck/detail', () => Response.json({ code: 200, data: null }))
+  await meetingIn(app, '会议中').click()
+  const close = app.shown.getByRole('button', { name: /关闭会议|结束会议/ })
+  const retry = app.shown.getByRole('button', { name: '点击重试' })
+  await expect(retry).toBeVisible()
+  await expect(close).toHaveCount(0)
+  await retry.click()
+  await expect(close).toBeVisible()
+})
+
 test('a survey goes on without a meeting only when its creator says so', async ({ app, platform }) => {
   await app.logIn(areaManager, 'pages/apps/home')
   await app.shown.getByRole('button', { name: '视频查勘' }).click()

@@ -64,3 +64,40 @@ test('a short page ends its list, whatever its total says', async ({ app, platfo
   await app.shown.getByRole('checkbox').last().click()
   expect(platform.sent('scene/media/page')).toHaveLength(1)
 })
+
+test('nothing in the place of a record, a list or a text breaks neither a plan form nor a warning', async ({
+  app,
+  platform,
+  page,
+}) => {
+  test.slow()
+  const errors = errorsOf(app)
+  const answer = (path: string, data: unknown) => platform.on('GET', path, () => data)
+  await app.logIn()
+  for (const nothing of [null, {}, '', -1, [null]]) {
+    answer('blade-system/dict/dictionary', nothing)
+    answer('blade-user/getWorkManagerList', nothing)
+    answer('orvex/js/dailywork/getSuperSenceList', nothing)
+    answer('system/city/detail', nothing)
+    platform.once('blade-user/myInfo', answerWith(nothing))
+    await app.open('pages/apps/jsgl/dailywork_add')
+    await app.shown.getByLabel('项目名称').click()
+    await app.shown.getByRole('button', { name: '选择' }).first().click()
+    await app.tap('提交')
+    await expect(app.toast(/请选择作业日期|人员信息正在加载/)).toBeVisible()
+    await page.goBack()
+  }
+  await app.open('pages/task/home')
+  await app.openProject(projects[24])
+  for (const imagePath of [null, -1]) {
+    answer('blade-desk/process/projectaiimgreport/detail', {
+      projectName: '白沙村北',
+      imagePath,
+      errorType: imagePath,
+    })
+    await app.taskCard('AI智能预警').click()
+    await expect(app.shown.getByPlaceholder('处理意见')).toBeVisible()
+    await page.goBack()
+  }
+  expect(errors).toEqual([])
+})

@@ -253,6 +253,11 @@ test('nobody decides about a plan that has not arrived, or sends it on to nobody
   await app.taskCard('建设紧急作业').click()
   await expect(app.toast('作业计划查询失败')).toBeVisible()
   await expect(app.shown.getByRole('button', { name: '收阅' })).toHaveCount(0)
+  platform.once('orvex/js/dailywork/detail', () => Response.json({ code: 200, data: {} }))
+  await app.shown.getByRole('button', { name: '点击重试' }).click()
+  await expect.poll(() => platform.sent('orvex/js/dailywork/detail')).toHaveLength(2)
+  await expect(app.shown.getByRole('button', { name: '点击重试' })).toBeVisible()
+  await expect(app.shown.getByRole('button', { name: '收阅' })).toHaveCount(0)
   await app.page.goBack()
 
   await app.taskCard('维护紧急作业').click()
@@ -260,6 +265,31 @@ test('nobody decides about a plan that has not arrived, or sends it on to nobody
   await tap(app, '通过')
   await expect(app.toast('缺少下一步处理人，无法提交')).toBeVisible()
   expect(platform.sent('blade-flow/work/complete-task')).toHaveLength(0)
+})
+
+test('an id that came as a number goes back as one, and odd lists hide no card', async ({
+  app,
+  platform,
+}) => {
+  const plan = startReview(platform, 'wh', 'WhDailyWorkPlan', { tempWorker: '[{"name":"临时工"}]' })
+  const answer = (path: string, data: unknown) =>
+    platform.once(path, () => Response.json({ code: 200, data }))
+  answer('orvex/wh/dailywork/detail', {
+    ...plan,
+    status: 14,
+    qypersonList: [null, { id: 1201, name: '林悦' }],
+  })
+  answer('blade-user/listById', [null, { id: '1', name: '陈宇', laborFileList: '', certFileList: -1 }])
+  answer('blade-flow/work/complete-task', true)
+  await openTask(app, supervisor, '维护作业计划')
+  await expect(app.shown.getByRole('article', { name: '陈宇' })).toBeVisible()
+  await expect(app.shown).toContainText('作业时间段08:00至18:00')
+  await expect(app.shown).not.toContainText('临时工')
+  await fill(app, '现场监理审核意见', '人员证件齐全')
+  await app.pick('澜岫区域经理审核人', '林悦')
+  expect(await decide(app, platform, '通过')).toMatchObject({
+    variables: { areaManagerUser: 1201, areaManager: 'taskUser_1201' },
+  })
 })
 
 // No list opens the pages of the oldest line: they take the task that was opened last.

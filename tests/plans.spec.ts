@@ -256,10 +256,14 @@ test('a base plan of a repair is filed for a chosen company, and its supervisor 
   await app.page.goBack()
   answerLate(Response.json({ code: 200, data: null }))
   await expect(app.toast('添加失败！')).toBeVisible()
+  platform.once('orvex/dailywork/submit', () => Response.json({ code: 200 }))
+  await submit(app)
+  await expect.poll(() => platform.sent('orvex/dailywork/submit')).toHaveLength(2)
+  await expect(app.mask).toBeHidden()
   await submit(app)
   await expect(app.toast('添加成功')).toBeVisible()
   const { name: projectName, projectCode, address, latitude, longitude, cityName, areaName } = repair
-  expect(platform.sent('orvex/dailywork/submit')[1].body).toEqual({
+  expect(platform.sent('orvex/dailywork/submit')[2].body).toEqual({
     projectId: repair.id,
     projectName,
     pmsCode: projectCode,
@@ -400,6 +404,42 @@ test('a plan waits for the people who were chosen, and refuses a day that has pa
   await app.dialog.getByRole('button', { name: '确定' }).click()
   await submit(app)
   await expect(app.toast('请选择作业日期')).toBeVisible()
+})
+
+test('a chosen person whose record did not come holds the plan back, until that person is there or removed', async ({
+  app,
+  platform,
+}) => {
+  await app.logIn(people.worker, 'pages/apps/whgz/dailywork_add')
+  const crew = app.shown.getByRole('region', { name: '现场作业人员-非特种人员' })
+  for (const [place, button] of ['重试', '移除'].entries()) {
+    platform.once('system/workerrealname/listById', () => new Response('', { status: 500 }))
+    await crew.getByRole('button', { name: '请选择' }).click()
+    await app.shown.getByRole('checkbox', { name: workers[place].name }).click()
+    await app.shown.getByRole('button', { name: '确定' }).click()
+    await expect(crew).toContainText('1位人员的信息未能加载')
+    await submit(app)
+    await expect(app.toast('有人员的信息未能加载')).toBeVisible()
+    await app.tap(button)
+    await expect(crew.getByRole('article')).toHaveCount(1)
+    await submit(app)
+    await expect(app.toast('请选择作业时间段！')).toBeVisible()
+  }
+})
+
+test('people who are in no register show on the base line only', async ({ app, platform }) => {
+  await app.logIn(people.worker)
+  for (const [line, pages, count] of [
+    ['base', 'pages/apps', 1],
+    ['wh', 'pages/apps/whgz', 0],
+  ] as const) {
+    plansOf(platform, line)[0].tempWorker = '[null,{"name":"临时工"}]'
+    await app.open(`${pages}/dailyworklist`)
+    await app.shown.getByRole('button', { name: '项目名称' }).first().click()
+    await expect(app.shown.getByRole('article', { name: workers[0].name })).toBeVisible()
+    await expect(app.shown.getByRole('article', { name: '临时工' })).toHaveCount(count)
+    await expect(app.shown).toContainText('作业时间段08:00至18:00')
+  }
 })
 
 test('another project never offers the supervisors of the one before', async ({ app, platform }) => {

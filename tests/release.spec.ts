@@ -51,7 +51,7 @@ test('for real users the address sets neither the time, nor the version, nor the
 
   announce(platform)
   await app.logIn(people.worker, 'pages/apps/photo', '?now=2020-01-01T08:00')
-  await expect(app.shown.getByLabel('采集时间')).toHaveValue(/^20(?!20)/)
+  await expect(app.shown).toContainText(/采集时间20(?!20)/)
 })
 
 test.describe('with the app kept on the phone', () => {

@@ -15,8 +15,11 @@ export function isRecord<T>(answer: T): answer is T & object {
   )
 }
 
-/** What should be a list and is none counts as an empty one. */
-export const listOf = <T>(list?: T[] | null): T[] => (Array.isArray(list) ? list : [])
+/** What should be a list and is none counts as an empty one, and null in a list is no entry. */
+export function listOf<T>(list?: T[] | null): T[] {
+  if (!Array.isArray(list)) return []
+  return list.includes(null as T) ? list.filter((entry) => entry !== null) : list
+}
 
 /** The ids or links that a record keeps in one text, joined with ",". */
 export const splitList = (text?: string | number | null): string[] =>
@@ -35,8 +38,7 @@ export function same(a: unknown, b: unknown): boolean {
 /** The list that a record keeps as JSON text; a damaged text counts as an empty one. */
 export function parseList<T>(text?: string | null): T[] {
   try {
-    const list: unknown = JSON.parse(text ?? '')
-    return Array.isArray(list) ? (list as T[]) : []
+    return listOf(JSON.parse(text ?? '') as T[])
   } catch {
     return []
   }

@@ -17,16 +17,11 @@ const pieceSize = 4 * 1024 * 1024
 
 export const isPieces = (value: unknown): value is Pieces => !!(value as Pieces | undefined)?.piecesOf
 
-let tried: Promise<boolean> | undefined
-
 /** Tried beforehand and elsewhere: a store that has refused a real file may never answer again. */
-export function storesFiles(): Promise<boolean> {
-  tried ??= set('trial', new Blob(['-']), lastingStore('trial')).then(
-    () => true,
-    (error: Error | null) => error?.name === 'QuotaExceededError',
-  )
-  return tried
-}
+export const storesFiles: Promise<boolean> = set('trial', new Blob(['-']), lastingStore('trial')).then(
+  () => true,
+  (error: Error | null) => error?.name === 'QuotaExceededError',
+)
 
 /** Writes the whole file or, when that fails, nothing of it. */
 export async function writePieces(file: Blob): Promise<Pieces> {

@@ -17,7 +17,7 @@ export function keepFiles(entries: Record<string, unknown> = {}): Promise<void> 
   for (const [path, file] of Object.entries(entries)) withoutRoom.set(path, file)
   return inTurn(async () => {
     const written = [...withoutRoom]
-    if (await storesFiles()) await setMany(written, files)
+    if (await storesFiles) await setMany(written, files)
     else await keepInPieces(written)
     for (const [path, file] of written) if (withoutRoom.get(path) === file) withoutRoom.delete(path)
   })

@@ -1,5 +1,5 @@
 import { given, text, type Field } from '@/blocks/forms/fields'
-import { listOf } from '@/common/util'
+import { isChosen, listOf } from '@/common/util'
 import type { Person, PersonDocument, PersonKind } from './persons'
 
 /** What sets the person cards of one kind of screen apart from those of the others. */
@@ -98,7 +98,7 @@ export function cardPictures(
   return groups.map(([label, document]) => ({
     label,
     links: (set.singlePictures ? [person[document] ?? ''] : listOf(person[`${document}List`])).filter(
-      Boolean,
+      isChosen,
     ),
   }))
 }

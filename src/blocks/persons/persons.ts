@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { request } from '@/common/helper'
-import { listOf } from '@/common/util'
+import { isChosen, listOf } from '@/common/util'
 
 /** The people whom a day's work names: who manages it, who does special trades, and everybody else on site. */
 export type PersonKind = 'manager' | 'specialist' | 'worker'
@@ -78,7 +78,7 @@ export function personListsOf(record: { [ids in PersonGroup['ids']]?: string }):
   const lists = reactive<PersonLists>({ manager: [], specialist: [], worker: [] })
   const fill = async (kind: PersonKind) => {
     const ids = record[personGroups[kind].ids]
-    if (ids) lists[kind].push(...(await loadPersons(kind, ids)))
+    if (ids && isChosen(ids)) lists[kind].push(...(await loadPersons(kind, ids)))
   }
   void fill('worker')
   void fill('manager')

@@ -1,3 +1,4 @@
+import { listOf } from '@/common/util'
 import { request } from './request'
 
 /** One page of a list, and how many records all its pages hold. */
@@ -18,7 +19,7 @@ export async function requestPage<T>(
   loading = false,
 ): Promise<PageOf<T>> {
   const page = await request<Partial<PageOf<T>> | null>(path, query, 'GET', loading)
-  return { records: recordsOf(page), total: Number(page?.total ?? 0), size: query.size }
+  return { records: listOf(page?.records), total: Number(page?.total ?? 0), size: query.size }
 }
 
 /** Asks for a page by `pageNum`, as a few older lists want it; the server decides how long a page is. */
@@ -33,9 +34,5 @@ export async function requestNumberedPage<T>(
     'GET',
     loading,
   )
-  return { records: recordsOf(page), total: Number(page?.pages?.total ?? 0) }
-}
-
-function recordsOf<T>(page: { records?: T[] } | null): T[] {
-  return Array.isArray(page?.records) ? page.records.filter(Boolean) : []
+  return { records: listOf(page?.records), total: Number(page?.pages?.total ?? 0) }
 }

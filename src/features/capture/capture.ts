@@ -138,9 +138,10 @@ export function useCapture(kind: MediaKind, prepare: Prepare) {
 
   /** Gives what belongs to the page's visit the time, place and project that the page shows. */
   function stamp() {
-    const { projectId, projectName, collectTime, latitude, longitude } = form
+    const { projectId, projectName, collectTime } = form
+    const place = { latitude: String(form.latitude), longitude: String(form.longitude) }
     for (const record of records().filter(({ id }) => !settled.has(id))) {
-      Object.assign(record, { projectId, projectName, collectTime, latitude, longitude })
+      Object.assign(record, { projectId, projectName, collectTime, ...place })
     }
   }
 

@@ -3,7 +3,7 @@ import { cardSets } from '@/blocks/persons/card-sets'
 import { construction } from '@/features/plans/lines/construction'
 import { isNoRepair } from '@/features/plans/conditions'
 import { crewRows, flagRows, hourRows, planRows, renovationRows, typeRows } from '@/features/plans/rows'
-import { isAt, type Decision, type PlanReview, type Reading, type ReviewedPlan } from './review'
+import { isAt, passOn, type Decision, type PlanReview, type Reading, type ReviewedPlan } from './review'
 import { changedRiskRows, line, siteRows } from './rows'
 
 /** Plans that their author wants to cancel. */
@@ -17,7 +17,7 @@ const decision: Decision = {
 /** Whoever takes note of the decision sends its opinion on. */
 const reading: Reading = {
   at: [2],
-  send: ({ auditCause = '' }) => ({ flag: 'ok', comment: auditCause, variables: { auditCause } }),
+  send: passOn('auditCause'),
 }
 
 const isReviewed = isAt(4, 2)

@@ -1,4 +1,4 @@
-import { getTaskUser } from '@/common/util'
+import { getTaskUser, isChosen } from '@/common/util'
 import { cardSets } from '@/blocks/persons/card-sets'
 import { loadPersons } from '@/blocks/persons/persons'
 import {
@@ -11,7 +11,7 @@ import {
   typeRows,
 } from '@/features/plans/rows'
 import { nextPerson } from '@/blocks/workflow/task'
-import type { PlanReview, ReviewedPlan } from './review'
+import { passOn, type PlanReview, type ReviewedPlan } from './review'
 import { codedSiteRows, itemRows, line, maintenanceRows, siteRows } from './rows'
 
 /** Work that can't wait for the review of a plan. */
@@ -42,9 +42,7 @@ export const constructionEmergency: PlanReview = {
     disagree: '不同意',
     steps: [{ status: 8, opinion: 'auditCauseTwo', asks: [['auditCauseTwo', '请填写审核意见']] }],
   },
-  reading: {
-    send: ({ auditCauseTwo = '' }) => ({ flag: 'ok', comment: auditCauseTwo, variables: { auditCauseTwo } }),
-  },
+  reading: { send: passOn('auditCauseTwo') },
 }
 
 export const baseEmergency: PlanReview = {
@@ -102,7 +100,7 @@ export const maintenanceEmergency: PlanReview = {
   },
   reading: { at: [12, 13], send: () => ({ flag: 'ok', comment: '通过', variables: {} }) },
   async complete({ proLeaderUser, proLeaderUserName }) {
-    if (proLeaderUserName || !proLeaderUser) return {}
+    if (proLeaderUserName || !proLeaderUser || !isChosen(proLeaderUser)) return {}
     const [reviewer] = await loadPersons('manager', proLeaderUser)
     return { proLeaderUserName: reviewer?.name }
   },

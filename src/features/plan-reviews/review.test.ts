@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { firstProblem } from '@/common/checks'
 import { constructionApproval, maintenanceApproval } from './approvals'
 import { baseCancellation } from './cancellations'
 import { constructionEmergency, maintenanceEmergency } from './emergencies'
@@ -74,4 +75,42 @@ test.each<[number, string, PlanReview, object]>([
 ])('at status %i, "%s" sends the opinion of that step alone', (status, button, review, sent) => {
   const action = actionsOf(review, { ...plan, status }).find(({ text }) => text === button)
   expect(action?.send?.(plan)).toStrictEqual(sent)
+})
+
+const button = (review: PlanReview, plan: object, text: string) =>
+  actionsOf(review, plan).find((action) => action.text === text)!
+
+test.each<[PlanReview, object, string, string]>([
+  [
+    maintenanceApproval,
+    { status: 14, auditCauseThree: '可', areaManagerUser: -1 },
+    '通过',
+    '请选择下一步澜岫区域经理审核人',
+  ],
+  [
+    maintenanceEmergency,
+    { status: 8, cityLeaderUserAudit: '可', proLeaderUser: '-1' },
+    '通过',
+    '缺少下一步处理人，无法提交',
+  ],
+  [
+    constructionApproval,
+    { status: 14, areaManagerAudit: '否', createUser: -1 },
+    '不同意',
+    '缺少下一步处理人，无法提交',
+  ],
+])('-1 is nobody to pass a plan on to (%#)', (review, plan, text, problem) => {
+  expect(firstProblem(plan, button(review, plan, text).checks!)?.text).toBe(problem)
+})
+
+test.each([
+  [baseCancellation, 'auditCause'],
+  [constructionEmergency, 'auditCauseTwo'],
+])('who takes note of a decision without an opinion sends the empty text (%#)', (review, opinion) => {
+  const plan = { status: 2, [opinion]: null }
+  expect(button(review, plan, '收阅').send!(plan)).toEqual({
+    flag: 'ok',
+    comment: '',
+    variables: { [opinion]: '' },
+  })
 })

@@ -84,6 +84,14 @@ export interface Reading {
   send: (plan: ReviewedPlan) => Completion
 }
 
+/** Takes note of a decision, and sends its opinion on: the empty text when there is none. */
+export const passOn =
+  (opinion: ReviewField): Reading['send'] =>
+  (plan) => {
+    const comment = plan[opinion] ?? ''
+    return { flag: 'ok', comment, variables: { [opinion]: comment } }
+  }
+
 export const isAt =
   (...statuses: number[]) =>
   ({ status }: ReviewedPlan): boolean =>

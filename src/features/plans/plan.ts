@@ -125,8 +125,10 @@ export function hoursOf(workTimes?: string): [string, string] | undefined {
   return start && end && !more.length ? [start, end] : undefined
 }
 
-/** The hours as people write them; nothing when they can't be read. */
-export const spokenHours = (workTimes?: string) => hoursOf(workTimes)?.join('至')
+/** The hours as people write them, which is how a cancellation has left them; nothing when they can't be read. */
+export function spokenHours(workTimes?: string): string | undefined {
+  return /^[\d:]+至[\d:]+$/.test(workTimes ?? '') ? workTimes : hoursOf(workTimes)?.join('至')
+}
 
 /** A plan with these fields, all empty: the platform wants them whether they are filled or not. */
 export function blankPlan(...names: string[]): Plan {

@@ -28,6 +28,8 @@ export interface PlanForm {
   /** The chosen project, whole. */
   project: Ref<Project | undefined>
   dictionaries: Dictionaries
+  /** Asks for the people of a group who were chosen and have no card. */
+  loadMissing: (kind: PersonKind) => Promise<void>
   /** The plan has been filed. */
   sent: () => void
 }
@@ -52,7 +54,7 @@ export function startPlanForm(line: PlanLine): PlanForm {
   const dictionaries = reactive(
     Object.fromEntries(line.form.dictionaries.map((code) => [code, useDictionary(code)])),
   )
-  const form = { line, plan, people, awaited, project, dictionaries, sent: draft.sent }
+  const form: PlanForm = { line, plan, people, awaited, project, dictionaries, loadMissing, sent: draft.sent }
   provide(formKey, form)
 
   void draft.restored.then(() => {
@@ -83,8 +85,12 @@ export function startPlanForm(line: PlanLine): PlanForm {
     )
     if (!authorManages) return
     const known = splitList(plan.constId)
-    if (!known.includes(me.id)) plan.constId = [...known, me.id].join()
-    await showPersons('manager', plan.constId)
+    if (!known.some((id) => same(id, me.id))) plan.constId = [...known, me.id].join()
+    await (missingPersons(form, 'manager').length ? awaitPersons : showPersons)('manager', plan.constId)
+  }
+
+  function loadMissing(kind: PersonKind): Promise<void> {
+    return awaitPersons(kind, missingPersons(form, kind).join())
   }
 
   async function addPersons(kind: PersonKind, ids: string) {
@@ -109,6 +115,18 @@ export function startPlanForm(line: PlanLine): PlanForm {
   }
 
   return form
+}
+
+/** The ids of those who were chosen for a group that shows, and whose records have not come. */
+export function missingPersons({ plan, people }: PlanForm, kind: PersonKind): string[] {
+  if (kind === 'specialist' && !hasSpecialists(plan)) return []
+  const chosen = new Set(splitList(plan[personGroups[kind].ids]))
+  return [...chosen].filter((id) => !people[kind].some((person) => same(person.id, id)))
+}
+
+/** Leaves only those on the plan whose cards show. */
+export function removeMissing({ plan, people }: PlanForm, kind: PersonKind): void {
+  plan[personGroups[kind].ids] = people[kind].map(({ id }) => id).join()
 }
 
 /** Takes a card away, and the person out of the plan unless a second card shows them. */

@@ -6,6 +6,7 @@ import { construction } from '../lines/construction'
 import { maintenance } from '../lines/maintenance'
 import type { Plan } from '../plan'
 import type { Dictionaries } from './fields'
+import { takeBaseProject, takeConstructionProject, takeMaintenanceProject } from './project'
 
 let clock = ''
 const request = vi.hoisted(() => vi.fn())
@@ -39,7 +40,7 @@ beforeEach(() => {
 test.each([
   ['construction', construction, '2,3,,1', '1,,,'],
   ['maintenance', maintenance, '2,3,,1', '1,,,'],
-  ['base', base, '2,3,,1', '1,3,,1'],
+  ['base', base, '2,3,,1', '1,,,'],
 ])('%s: a forest project is in the fire period on 31 May, and the next project is not', async (...all) => {
   const [, line, inMay, next] = all
   const plan = { ...line.form.blank }
@@ -100,3 +101,26 @@ test('a simple renovation is simple work, and another answer asks for the type o
   choose()
   expect(plan.workType).toBe('')
 })
+
+test.each([
+  [takeMaintenanceProject, { repairType: '3' }, { isCutoff: '1' }, { isAgain: '1' }],
+  [takeMaintenanceProject, { repairType: '1' }, { isAgain: '1' }, { isCutoff: '1' }],
+  [takeConstructionProject, { buildType: '1' }, { workType: '3' }, { isSimple: '2', simpleType: '1' }],
+  [
+    takeBaseProject,
+    { buildType: '2' },
+    { isSimple: '2' },
+    { repairType: '4', repairContentStr: '换电池', fireRisk: '1' },
+  ],
+  [takeBaseProject, { buildType: '3' }, { repairType: '4' }, { workType: '3', isSimple: '2' }],
+])(
+  'another project empties the answers that it hides, and no others (%#)',
+  (take, project, asked, hidden) => {
+    const plan: Plan = { ...asked, ...hidden }
+    take(plan, project as Project, {})
+    expect(plan).toMatchObject({
+      ...asked,
+      ...Object.fromEntries(Object.keys(hidden).map((name) => [name, ''])),
+    })
+  },
+)

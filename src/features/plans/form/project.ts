@@ -3,7 +3,15 @@ import { same } from '@/common/util'
 import { entryOf } from '@/blocks/dictionary'
 import type { Project } from '@/blocks/pickers/records'
 import { now } from '@/platform/clock'
-import { inFirePeriod, isRepair } from '../conditions'
+import {
+  inFirePeriod,
+  isNoRepair,
+  isRenovation,
+  isRepair,
+  touchesFoundation,
+  touchesPower,
+  type Condition,
+} from '../conditions'
 import type { Plan } from '../plan'
 import { isFirePeriod } from '../rules'
 import type { Dictionaries, Entry } from './fields'
@@ -51,8 +59,14 @@ function copy(plan: Plan, project: Project, sources: Sources): void {
   for (const [name, source] of Object.entries(sources)) plan[name as Entry] = project[source] ?? ''
 }
 
+/** Empties the answers to questions that the plan's project doesn't raise: nobody would see that they travel. */
+function keepOnlyIf(plan: Plan, isAsked: Condition, ...answers: Entry[]): void {
+  if (!isAsked(plan)) for (const name of answers) plan[name] &&= ''
+}
+
 export function takeConstructionProject(plan: Plan, project: Project, dictionaries: Dictionaries): void {
   copy(plan, project, supervised)
+  keepOnlyIf(plan, isRenovation, 'isSimple', 'simpleType')
   const burns = isFirePeriod(plan.isForestGrassland, now())
   plan.firePeriodName = burns ? '是' : '否'
   setFirePeriod(plan, burns ? '2' : '1', dictionaries)
@@ -60,6 +74,8 @@ export function takeConstructionProject(plan: Plan, project: Project, dictionari
 
 export function takeMaintenanceProject(plan: Plan, project: Project, dictionaries: Dictionaries): void {
   copy(plan, project, repaired)
+  keepOnlyIf(plan, touchesPower, 'isCutoff')
+  keepOnlyIf(plan, touchesFoundation, 'isAgain')
   setFirePeriod(plan, isFirePeriod(plan.isForestGrassland, now()) ? '2' : '1', dictionaries)
   void presetOltlibrary(plan)
 }
@@ -67,9 +83,14 @@ export function takeMaintenanceProject(plan: Plan, project: Project, dictionarie
 /** Repairs leave the question of the fire period to the user; an earlier answer stays. */
 export function takeBaseProject(plan: Plan, project: Project, dictionaries: Dictionaries): void {
   copy(plan, project, common)
+  keepOnlyIf(plan, isRenovation, 'isSimple', 'simpleType')
+  keepOnlyIf(plan, isNoRepair, 'workType')
+  keepOnlyIf(plan, isRepair, 'safetyriskType', 'safetyriskTypeStr', 'repairType', 'repairTypeStr')
+  keepOnlyIf(plan, isRepair, 'repairContent', 'repairContentStr')
   if (isRepair(plan)) return
   if (isFirePeriod(plan.isForestGrassland, now())) setFirePeriod(plan, '2', dictionaries)
   else plan.firePeriod = '1'
+  keepOnlyIf(plan, inFirePeriod, 'fireRisk', 'fireRiskName', 'checkMethods', 'checkMethodsName')
 }
 
 /** Answers whether the plan falls into the fire period; what is asked of such plans only starts anew. */
