@@ -58,14 +58,15 @@ test('an entry tells the opened page what to show', async ({ app, page }) => {
     ['(维护)交付验收', 'pages/apps/video', 4, 4],
     ['(维护)内部验收', 'pages/apps/whgz/video/video_check_list', 4, 3],
     ['交维验收', 'pages/apps/jsgl/videodimensioncheck/js_video_dimens_list', 10, 10],
-    ['安全质量检查记录', 'pages/apps/safeCheckList', 10, 10],
+    ['安全质量检查记录', 'pages/apps/safeCheck', 10, 10],
   ] as const) {
     await app.shown.getByRole('button', { name: text }).click()
     await expect(app.on(route)).toBeVisible()
     expect([await app.stored('type'), await app.stored('checkType')]).toEqual([type, checkType])
     await page.goBack()
   }
-  expect(await app.stored('safeCheckAdd')).toBe(true)
+  await expect(app.on('pages/apps/safeCheckList')).toBeVisible()
+  expect(await app.stored('safeCheckAdd')).toBe(false)
 })
 
 test('a menu that did not arrive can be asked for again', async ({ app, platform }) => {

@@ -59,34 +59,7 @@ export function projectStateOf(
     .join('@')
 }
 
-export function bodyOf(check: SafetyCheck, conditions: DictItem[]) {
-  const {
-    id,
-    projectName,
-    projectId,
-    sourceId,
-    taskType,
-    checkName,
-    checkRole,
-    checkPic,
-    projectType,
-    check3,
-  } = check
-  return {
-    latitude: '',
-    longitude: '',
-    id,
-    projectName,
-    projectId,
-    sourceId,
-    taskType,
-    checkName,
-    checkRole,
-    checkPic,
-    projectType,
-    projectState: projectStateOf(check, conditions),
-    check3,
-    check4: '',
-    check5: '',
-  }
+export function bodyOf({ ticked, values, check3, ...about }: SafetyCheck, conditions: DictItem[]) {
+  const projectState = projectStateOf({ ticked, values, check3 }, conditions)
+  return { latitude: '', longitude: '', ...about, projectState, check3, check4: '', check5: '' }
 }
