@@ -1,11 +1,13 @@
 import { createMeeting } from '../server/blocks/meetings/meetings'
 import { workers } from '../server/blocks/persons/directory'
+import { cities } from '../server/blocks/persons/people'
 import { plansOf } from '../server/features/plans/plans'
 import { beginWork, signinsOf } from '../server/features/sign-ins/signins'
 import type { Platform } from '../server/machinery/platform'
 import { workflow } from '../server/machinery/workflow'
 import { type App, expect, people, test } from './app'
 import { showFace, watchCameras } from './face-camera'
+import { photo } from './files'
 
 const gate = 'pages/apps/jsgl/facehood/jsgl_face_hood'
 const write = 'js/scene/signin/upadteFace'
@@ -148,7 +150,8 @@ for (const faceHoodType of ['1', '']) {
       await button(app, '再次识别').click()
     }
     await expect(app.on('pages/task/jsgl/js_signin_in_handle')).toBeVisible()
-    expect(await app.stored('taskId')).toBe(task.id)
+    expect(await app.stored('businessId')).toBe(record.id)
+    expect(await app.stored('taskId')).not.toBe('another')
     expect(bodies(platform, write).map((body) => body.sgxmjlFaceResults)).toEqual(faceHoodType ? [3, 1] : [])
   })
 }
@@ -171,4 +174,46 @@ test('the demonstration ends verified without asking the platform', async ({ app
   await app.logIn(people.worker, 'pages/apps/component')
   await expect(app.shown.getByText('认证成功')).toBeVisible({ timeout: 30_000 })
   expect(platform.received.filter(({ text }) => text.includes('base64Str'))).toEqual([])
+})
+
+test('an ID card is read into the library and found by its search', async ({ app, platform }) => {
+  const read = 'blade-desk/process/specialreport/tool/ocr-idcard'
+  const refused = async (text: string) => {
+    await app.tap('提交')
+    await expect(app.toast(text)).toBeVisible()
+  }
+  await app.logIn(people.worker, 'pages/apps/facevz_list')
+  await app.tap('新增')
+  await refused('请输入姓名')
+  await app.shown.getByLabel('姓名').fill('宋')
+  await app.shown.getByLabel('身份证号').fill('110105199003078275')
+  platform.once(read, () => Response.json({ success: true, data: { result: 'blurred', name: '某' } }))
+  await app.capture(photo(), () => app.tap('识别身份证'))
+  await expect(app.toast('身份证识别失败')).toBeVisible()
+  await refused('请重新上传识别身份证号')
+  await app.capture(photo(), () => app.tap('识别身份证'))
+  await expect(app.shown.getByLabel('姓名')).toHaveValue('宋长河')
+  await app.pick('地市', '青岚市')
+  await refused('请上传身份证正面照或自拍照')
+  await app.tap('添加照片')
+  await app.page.getByRole('button', { name: '手机相册' }).click()
+  await app.capture(photo(2), () => app.confirm('请选择清晰的身份证照片！'))
+  await expect(button(app, '照片1')).toBeVisible()
+  await app.tap('提交')
+
+  await app.shown.getByPlaceholder('请输入姓名等关键字搜索').fill('长河')
+  await expect(app.shown.getByRole('article')).toHaveText([/宋长河.*青岚市.*110105199003078274/])
+  expect(bodies(platform, 'system/addvzface/submit')).toEqual([
+    {
+      uname: '宋长河',
+      card: '110105199003078274',
+      cityId: cities[1].id,
+      cityName: '青岚市',
+      cardFile: expect.stringContaining('/upload/'),
+      ...{ areaId: '', areaName: '', obverseUrl: '', reverseUrl: '' },
+    },
+  ])
+  expect(platform.sent('blade-resource/oss/endpoint/put-card-file-no')).toHaveLength(1)
+  await app.open('pages/apps/photoselect')
+  await expect(app.shown.locator('.van-empty')).toBeVisible()
 })

@@ -10,7 +10,7 @@ import { signinsOf } from '../sign-ins/signins'
 const blank = 5000
 
 /** The people on a plan, none of them verified. */
-export function crewOf({ constId, specialId, workerId }: Fields) {
+function crewOf({ constId, specialId, workerId }: Fields) {
   const named = (
     ids = '',
     register: { id: string; name: string; card: string; roleName?: string }[],

@@ -7,7 +7,6 @@ declare module '@/platform/storage' {
   interface Stored {
     /** What the faces are checked for: "1" a sign-in, "3" a forest check. The page that checks them removes it. */
     faceHoodType: string
-    dailyWorkId: string
     singinId: string
   }
 }

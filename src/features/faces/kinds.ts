@@ -1,3 +1,4 @@
+import { handedOnMeeting, handOnMeeting } from '@/blocks/meetings/context'
 import { requestUser } from '@/blocks/persons/user-record'
 import { getStoragePerrsion, request, showToast } from '@/common/helper'
 import { same } from '@/common/util'
@@ -57,7 +58,8 @@ function beforeSignIn() {
 
 /** Those who were not recognised don't hold up a forest check: its meeting shows them. */
 function beforeForestCheck() {
-  const id = getStorage('videoOnlineId')
+  const meeting = handedOnMeeting()
+  const id = meeting.videoOnlineId
   return {
     record: (persons: FacePerson[]) =>
       request('orvex/videoonline/update', { id, ...faceResultOf(persons) }, 'POST', true),
@@ -65,6 +67,7 @@ function beforeForestCheck() {
       const choice = { title, confirmText: '继续认证', cancelText: '下一步' }
       if (everybody) await tellUser('人脸全部认证成功！', { title })
       else if (await askUser('还有人员未认证成功，是否继续认证？否则继续下一步！', choice)) return
+      handOnMeeting(meeting)
       navigateTo('pages/task/videofom/videoreport_eight_handle')
     },
   }

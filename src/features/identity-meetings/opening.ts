@@ -1,44 +1,35 @@
-import { handOnMeeting } from '@/blocks/meetings/context'
+import { handOnMeeting, type Meeting } from '@/blocks/meetings/context'
+import type { MeetingRow, Tap } from '@/blocks/meetings/lists'
+import { same } from '@/common/util'
 import { navigateTo } from '@/platform/pages'
 import { setStorage } from '@/platform/storage'
 
-/** What an identity meeting takes from its sign-in. */
-interface SignIn {
-  dailyWorkId: string
-  workType: string
-  workTypeName: string
-  workDateTime: string
-  faceContent: string
-}
-
 declare module '@/platform/storage' {
-  interface Stored extends SignIn {
+  interface Stored {
+    /** The sign-in that a new identity meeting is about, and how the check of its faces came out. */
     signInId: string
-    checkTypeName: string
+    faceContent: string
   }
 }
 
-type Unrecognised = Partial<SignIn & Record<'projectId' | 'projectName' | 'videoOnlineId', string>> & {
-  id: string
-}
+export const title = '施工人员身份人工认证'
+const page = 'pages/apps/jsgl/js_face_meit_edit'
+
+type Taken =
+  'videoOnlineId' | 'projectId' | 'projectName' | 'dailyWorkId' | `work${'Type' | 'TypeName' | 'DateTime'}`
+type SignIn = Partial<Pick<Meeting, Taken>> & { id: string; faceContent?: string }
 
 /** Opens the meeting in which people vouch for a crew whose faces did not pass: the one it has, or a new one. */
-export function openIdentityMeeting(signIn: Unrecognised): void {
-  const title = '施工人员身份人工认证'
-  handOnMeeting({
-    videoOnlineId: signIn.videoOnlineId ?? '',
-    projectId: signIn.projectId ?? '',
-    projectName: signIn.projectName ?? '',
-    projectCode: '',
-    address: '',
-    checkType: '12',
-    roomNum: '',
-    status: '0',
-    title,
-  })
+export function openIdentityMeeting(signIn: SignIn): void {
+  const { videoOnlineId, projectId, projectName, dailyWorkId, workType, workTypeName, workDateTime } = signIn
+  const work = { projectId, projectName, dailyWorkId, workType, workTypeName, workDateTime }
+  handOnMeeting({ ...work, videoOnlineId, checkType: '12', checkTypeName: title, status: '0' })
   setStorage('signInId', signIn.id)
-  setStorage('checkTypeName', title)
-  for (const key of ['dailyWorkId', 'workType', 'workTypeName', 'workDateTime', 'faceContent'] as const)
-    setStorage(key, signIn[key] ?? '')
-  navigateTo('pages/apps/jsgl/js_face_meit_edit')
+  setStorage('faceContent', signIn.faceContent ?? '')
+  navigateTo(page)
+}
+
+export function tapOnIdentityMeeting({ status }: MeetingRow, isCreator: boolean): Tap {
+  if (!isCreator && same(status, 0)) return undefined
+  return !isCreator && same(status, 1) ? 'enter' : { open: page }
 }
