@@ -1,4 +1,7 @@
-import { type App, expect } from './app'
+import { plansOf } from '../server/features/plans/plans'
+import { beginWork, signinsOf } from '../server/features/sign-ins/signins'
+import type { Platform } from '../server/machinery/platform'
+import { type App, expect, people } from './app'
 
 interface Watched {
   cameras: MediaStream[]
@@ -40,4 +43,23 @@ export async function showFace(app: App, dialog: string, answer: string): Promis
   await expect(app.dialog).toContainText(dialog, { timeout: 15_000 })
   await app.dialog.getByRole('button', { name: answer }).click()
   await expect(app.dialog).toBeHidden()
+}
+
+/** Today's sign-in of the user and these workers. */
+export function signInWith(platform: Platform, workerId: string) {
+  const plan = Object.assign(plansOf(platform, 'js')[1], {
+    constId: people.worker.id,
+    specialId: '',
+    workerId,
+  })
+  beginWork(platform, plan)
+  return signinsOf(platform)[0]
+}
+
+/** Opens a page with what its opener would have left in storage. */
+export async function openWith(app: App, route: string, keys: Record<string, unknown>) {
+  await app.page.evaluate((values) => {
+    for (const [key, value] of Object.entries(values)) localStorage.setItem(key, JSON.stringify(value))
+  }, keys)
+  await app.open(route)
 }

@@ -1,36 +1,16 @@
 import { createMeeting } from '../server/blocks/meetings/meetings'
 import { workers } from '../server/blocks/persons/directory'
 import { cities } from '../server/blocks/persons/people'
-import { plansOf } from '../server/features/plans/plans'
-import { beginWork, signinsOf } from '../server/features/sign-ins/signins'
 import type { Platform } from '../server/machinery/platform'
 import { workflow } from '../server/machinery/workflow'
 import { type App, expect, people, test } from './app'
-import { showFace, watchCameras } from './face-camera'
+import { openWith, showFace, signInWith, watchCameras } from './face-camera'
 import { photo } from './files'
 
 const gate = 'pages/apps/jsgl/facehood/jsgl_face_hood'
 const write = 'js/scene/signin/upadteFace'
 const notAll = '还有人员未认证成功，请继续认证！'
 const all = '人脸全部认证成功！'
-
-/** Today's sign-in of the user and these workers. */
-function signInWith(platform: Platform, workerId: string) {
-  const plan = Object.assign(plansOf(platform, 'js')[1], {
-    constId: people.worker.id,
-    specialId: '',
-    workerId,
-  })
-  beginWork(platform, plan)
-  return signinsOf(platform)[0]
-}
-
-async function openWith(app: App, route: string, keys: Record<string, unknown>) {
-  await app.page.evaluate((values) => {
-    for (const [key, value] of Object.entries(values)) localStorage.setItem(key, JSON.stringify(value))
-  }, keys)
-  await app.open(route)
-}
 
 const bodies = (platform: Platform, path: string) =>
   platform.sent(path).map(({ body }) => body as Record<string, string>)

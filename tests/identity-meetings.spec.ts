@@ -1,0 +1,131 @@
+import { meetingsOf } from '../server/blocks/meetings/meetings'
+import { plansOf } from '../server/features/plans/plans'
+import type { Signin } from '../server/features/sign-ins/signins'
+import type { Platform } from '../server/machinery/platform'
+import { type App, expect, people, test } from './app'
+import { openWith, signInWith } from './face-camera'
+import { giveOpinion, openRoomForm, photograph, sendRoomForm } from './in-meeting'
+
+const { worker, areaManager, constructionManager } = people
+const list = 'pages/apps/jsgl/js_face_meit_list'
+const close = 'orvex/videoonline/closeVideo'
+const cancel = 'orvex/js/dailywork/dailyWorkCancel'
+
+function unrecognised(platform: Platform): Signin {
+  const faceContent = JSON.stringify([{ uname: '张建国', roleName: '普通作业人员', Aistatus: 0 }])
+  return Object.assign(signInWith(platform, ''), { faceResults: '3', faceContent })
+}
+
+async function openMeetingOf(app: App, signIn: Signin) {
+  const keys = { videoOnlineId: '', ...signIn, signInId: signIn.id, checkType: '12', status: '0' }
+  await openWith(app, 'pages/apps/jsgl/js_face_meit_edit', keys)
+}
+
+async function start(app: App) {
+  await app.chooseParticipant('澜岫', areaManager.name)
+  await app.tap('发起会议')
+  return openRoomForm(app)
+}
+
+/** Gives the verdict, lets the participant agree behind the scenes, and closes the meeting. */
+async function hold(app: App, platform: Platform, question: string, verdict: string) {
+  const form = await start(app)
+  await app.answer(question, verdict, form)
+  await sendRoomForm(app, form, '提交')
+  const meeting = meetingsOf(platform).find(
+    ({ status, joinUsers }) => status === '1' && joinUsers === areaManager.id,
+  )!
+  meeting.opinions[areaManager.id] = { result: '0', remark: '同意' }
+  await photograph(app, '人员认证相关照片')
+  await app.tap('结束会议')
+  await app.confirm('确定关闭会议吗？')
+  return meeting
+}
+
+test('a worker who failed is vouched for in a meeting, and the sign-in goes on', async ({
+  app,
+  other: guest,
+  platform,
+}) => {
+  test.slow()
+  const signIn = unrecognised(platform)
+  await app.logIn(worker)
+  await openMeetingOf(app, signIn)
+  const form = await start(app)
+  await expect(form).toContainText(/1.张建国\(普通作业人员\)\s*是否通过人脸:未通过认证/)
+  await app.tap('提交', form)
+  await expect(app.toast('请选择认证结果')).toBeVisible()
+  await app.answer('协助认证结果', '通过', form)
+  await sendRoomForm(app, form, '提交')
+  await app.tap('结束会议')
+  await app.confirm('林悦没有填写会议意见')
+
+  await guest.logIn(areaManager, list)
+  await guest.shown.getByRole('article').filter({ hasText: '会议中' }).click()
+  await giveOpinion(guest, await openRoomForm(guest), '同意')
+
+  await app.tap('结束会议')
+  await expect(app.toast('请补传人员认证相关照片')).toBeVisible()
+  await photograph(app, '人员认证相关照片')
+  await app.tap('结束会议')
+  await app.confirm('确定关闭会议吗？')
+  await expect(app.on('pages/apps/jsgl/signin_in_edit')).toBeVisible()
+  expect(await app.stored('singinId')).toBe(signIn.id)
+
+  const { id, roomNum, projectId } = meetingsOf(platform)[0]
+  const { faceContent, id: signInId } = signIn
+  const [started] = platform.sent('orvex/videoonline/videoJsFaceStart')
+  expect(started.body).toMatchObject({
+    id: '',
+    roomNum: '',
+    signInId,
+    faceContent,
+    joinUsers: areaManager.id,
+  })
+  const jsFaceMettingVO = expect.objectContaining({
+    signInId,
+    agreeEnter: '2',
+    facePath: expect.stringContaining('/upload/'),
+  })
+  expect(platform.sent(close).map(({ body }) => body)).toEqual([
+    { id, roomNum, projectId, checkType: '12', status: 2, jsFaceMettingVO },
+  ])
+  expect(platform.sent(cancel)).toEqual([])
+})
+
+test("a refused crew's plan is cancelled; that can be repeated without a second close", async ({
+  app,
+  platform,
+}) => {
+  test.slow()
+  const signIn = unrecognised(platform)
+  platform.once(cancel, () => new Response('', { status: 500 }))
+  await app.logIn(worker)
+  await openMeetingOf(app, signIn)
+  await hold(app, platform, '协助认证结果', '不通过')
+  await expect(app.toast('服务器异常')).toBeVisible()
+  await expect(app.shown.getByRole('button', { name: '结束会议' })).toBeHidden()
+
+  await app.comeBack(worker, list)
+  await app.shown.getByRole('article').filter({ hasText: '已结束' }).click()
+  await app.tap('取消作业计划')
+  await expect(app.on('pages/apps/jsgl/signin_in_list')).toBeVisible()
+  expect(plansOf(platform, 'js').find(({ id }) => id === signIn.dailyWorkId)?.status).toBe('5')
+  expect(platform.sent(close)).toHaveLength(1)
+})
+
+for (const [verdict, next] of [
+  ['通过', 'pages/task/jsgl/js_signin_in_handle'],
+  ['不通过', 'pages/task/projecttasklist'],
+]) {
+  test(`the meeting about a project manager ends with ${verdict} on ${next}`, async ({ app, platform }) => {
+    test.slow()
+    await app.logIn(constructionManager, list)
+    await app.shown.getByRole('article').filter({ hasText: '未开始' }).click()
+    const { projectId, form } = await hold(app, platform, '是否通过审核', verdict)
+    if (verdict === '不通过') await app.confirm('审核不通过，即将返回待办页面！')
+    await expect(app.on(next)).toBeVisible()
+    expect(await app.stored('PROJECT_ID_TEMP')).toBe(projectId)
+    if (verdict === '通过') expect(await app.stored('businessId')).toBe(form?.signInId)
+  })
+}
