@@ -182,11 +182,11 @@ test('an ID card is read into the library and found by its search', async ({ app
   await app.tap('提交')
 
   await app.shown.getByPlaceholder('请输入姓名等关键字搜索').fill('长河')
-  await expect(app.shown.getByRole('article')).toHaveText([/宋长河.*青岚市.*110105199003078274/])
+  await expect(app.shown.getByRole('article')).toHaveText([/宋长河.*青岚市.*110105199003078270/])
   expect(bodies(platform, 'system/addvzface/submit')).toEqual([
     {
       uname: '宋长河',
-      card: '110105199003078274',
+      card: '110105199003078270',
       cityId: cities[1].id,
       cityName: '青岚市',
       cardFile: expect.stringContaining('/upload/'),

@@ -10,7 +10,11 @@ const link = expect.stringContaining('/upload/')
 const entryPhotos = { safetyPath: link, personalPath: link, firePreparPath: link, safetyOfficer: link }
 
 const card = (app: App, step: string, status: string) =>
-  app.shown.getByRole('article').filter({ hasText: `会议类型：${step}` }).filter({ hasText: status }).first()
+  app.shown
+    .getByRole('article')
+    .filter({ hasText: `会议类型：${step}` })
+    .filter({ hasText: status })
+    .first()
 
 const meetingFor = (platform: Platform, kind: string, step: number) =>
   meetingsOf(platform).filter(({ checkType }) => checkType === kind)[step]
@@ -36,7 +40,9 @@ test('an entry check from the list through faces, answers, an objection and phot
   await card(app, '进场', '未开始').click()
   await app.confirm('请施工班组长先进行人脸认证')
   await showFace(app, '还有人员未认证成功，是否继续认证？', '下一步')
-  await expect(app.shown.getByRole('listitem').first()).toHaveText(/1.陈宇\(施工管理员\)\s*是否通过人脸:通过认证/)
+  await expect(app.shown.getByRole('listitem').first()).toHaveText(
+    /1.陈宇\(施工管理员\)\s*是否通过人脸:通过认证/,
+  )
 
   let form = await start(app, '今日具体施工内容')
   const answerItem = (number: number, text: string) =>
@@ -81,14 +87,24 @@ test('an entry check from the list through faces, answers, an objection and phot
 
   const [{ body: submitted }] = platform.sent('orvex/videospecialremote/submit')
   const { checkResultJson } = submitted as { checkResultJson: string }
-  expect(JSON.parse(checkResultJson)).toMatchObject([...Array(11).fill('合格'), '不涉及'].map((hideRadio) => ({ hideRadio })))
+  expect(JSON.parse(checkResultJson)).toMatchObject(
+    [...Array(11).fill('合格'), '不涉及'].map((hideRadio) => ({ hideRadio })),
+  )
   const [{ body, text }] = platform.sent('orvex/videoonline/closeVideo')
-  const videoSpecialRemoteVO = expect.objectContaining({ ...entryPhotos, facePath: link, checkResultJson, agreeEnter: '2' })
+  const videoSpecialRemoteVO = expect.objectContaining({
+    ...entryPhotos,
+    facePath: link,
+    checkResultJson,
+    agreeEnter: '2',
+  })
   expect(body).toEqual({ id, projectId, roomNum, checkType: '8', status: 2, videoSpecialRemoteVO })
   expect(text).not.toMatch(/"(checklist|faces)"/)
 })
 
-test('the maintenance line closes its entry and its exit with requests of their own', async ({ app, platform }) => {
+test('the maintenance line closes its entry and its exit with requests of their own', async ({
+  app,
+  platform,
+}) => {
   test.setTimeout(120_000)
   const api = 'videospecialremote/whvideospecialremote'
   await app.logIn(worker, 'pages/apps/whgz/wh_special_video_remote')
@@ -109,10 +125,17 @@ test('the maintenance line closes its entry and its exit with requests of their 
   const [entry, { id, projectId, roomNum }] = [0, 1].map((place) => meetingFor(platform, '11', place))
   const bodies = (path: string) => platform.sent(path).map(({ body }) => body)
   expect(bodies('wh/orvex/videoonline/whVideoSpecialRemote-start-process')).toMatchObject([
-    { videoOnlineId: entry.id, workType: '1', joinUsers: supervisor.id, dailyWorkId: expect.stringMatching(/\d/) },
+    {
+      videoOnlineId: entry.id,
+      workType: '1',
+      joinUsers: supervisor.id,
+      dailyWorkId: expect.stringMatching(/\d/),
+    },
     { videoOnlineId: id, workType: '2', remarks: '基坑开挖' },
   ])
   expect(bodies(`${api}/submit`)).toMatchObject([{ joinUsersName: '孙梅' }, { agreeEnter: '2' }])
   expect(bodies(`${api}/whPhoneCloseVideo`)).toMatchObject([{ videoOnlineId: entry.id, ...entryPhotos }])
-  expect(bodies('orvex/videoonline/closeVideo')).toEqual([{ id, projectId, roomNum, checkType: '11', status: 2 }])
+  expect(bodies('orvex/videoonline/closeVideo')).toEqual([
+    { id, projectId, roomNum, checkType: '11', status: 2 },
+  ])
 })

@@ -1,7 +1,7 @@
 import type { Platform } from '../../machinery/platform'
 
 const cards = [
-  ['宋长河', '110105199003078274'],
+  ['宋长河', '110105199003078270'],
   ['韩立冬', '11010519491231002X'],
 ]
 

@@ -15,15 +15,19 @@ declare module '@/platform/storage' {
 export const title = '施工人员身份人工认证'
 const page = 'pages/apps/jsgl/js_face_meit_edit'
 
-type Taken =
-  'videoOnlineId' | 'projectId' | 'projectName' | 'dailyWorkId' | `work${'Type' | 'TypeName' | 'DateTime'}`
-type SignIn = Partial<Pick<Meeting, Taken>> & { id: string; faceContent?: string }
+type Known = Partial<Omit<Meeting, 'status'>>
+type SignIn = Known & { id: string; faceContent?: string }
+
+/** The work that a sign-in and its meeting are both about. */
+export function workOf(known: Known) {
+  const { projectId, projectName, dailyWorkId, workType, workTypeName, workDateTime } = known
+  return { projectId, projectName, dailyWorkId, workType, workTypeName, workDateTime }
+}
 
 /** Opens the meeting in which people vouch for a crew whose faces did not pass: the one it has, or a new one. */
 export function openIdentityMeeting(signIn: SignIn): void {
-  const { videoOnlineId, projectId, projectName, dailyWorkId, workType, workTypeName, workDateTime } = signIn
-  const work = { projectId, projectName, dailyWorkId, workType, workTypeName, workDateTime }
-  handOnMeeting({ ...work, videoOnlineId, checkType: '12', checkTypeName: title, status: '0' })
+  const { videoOnlineId } = signIn
+  handOnMeeting({ ...workOf(signIn), videoOnlineId, checkType: '12', checkTypeName: title, status: '0' })
   setStorage('signInId', signIn.id)
   setStorage('faceContent', signIn.faceContent ?? '')
   navigateTo(page)
