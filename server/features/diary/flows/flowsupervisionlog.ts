@@ -1,5 +1,9 @@
 import { people } from '../../../blocks/persons/people'
 import { flow } from '../../../machinery/workflow'
+import { diariesOf, writtenDay } from '../diaries'
+
+const by = people.chiefSupervisor
+const asked = { superScene: people.supervisor.id, logType: '2', supervisionDate: '2026-04-28' }
 
 export default flow({
   key: 'flowsupervisionlog',
@@ -10,5 +14,9 @@ export default flow({
     write: { name: '现场监理填写日记', who: 'superScene' },
   },
   detail: 'scene/supervisionlog/detail',
-  seeds: [{ by: people.chiefSupervisor, project: 0, record: { superScene: people.supervisor.id } }],
+  end: (diary, platform) => diariesOf(platform).unshift(diary),
+  seeds: [
+    { by, project: 0, record: asked },
+    { by, project: 6, finished: true, record: { ...asked, ...writtenDay(0) } },
+  ],
 })

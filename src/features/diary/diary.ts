@@ -1,0 +1,111 @@
+import { entry, given, longText, pick, type Field, type Option } from '@/blocks/forms/fields'
+import type { TaskAction } from '@/blocks/workflow/task'
+import { check, needed, picked, type Check } from '@/common/checks'
+import { circumstances, problemPhotos, type Day } from './day'
+
+/** The supervisor's diary of one working day on a project. */
+export interface Diary extends Day {
+  id?: string
+  projectId: string
+  projectName: string
+  constId?: string
+  constdeptName?: string
+  logType?: string
+  logTypeName?: string
+}
+
+declare module '@/platform/storage' {
+  interface Stored {
+    /** The diary that the list has opened. */
+    SUPERVISION_ID: string
+  }
+}
+
+export const diaryPath = 'scene/supervisionlog/detail'
+
+const texts = (inspectionLabel: string, workloadHint?: string): Field<Diary>[] => [
+  longText('监理日记内容包括', 'logContent', { hint: '请输入监理日记内容包括' }),
+  longText(inspectionLabel, 'inspectionContent', { hint: '请输入检查注意添加记录以下内容' }),
+  longText('施工人员动态及材料设备、工器具情况', 'workInfo', {
+    hint: '请输入施工人员动态及材料设备、工器具情况',
+  }),
+  longText('施工工作量', 'workload', { hint: workloadHint }),
+  longText('问题及解决办法', 'qanda', { hint: '请输入问题及解决办法' }),
+]
+
+/** What the task and the form for a new diary both ask, between the project and the photos. */
+export const questions = (units: () => Option[], workloadHint: string): Field<Diary>[] => [
+  pick('施工单位', 'constId', units, { text: 'constdeptName', hint: '请选择单位' }),
+  entry('日志类型', 'logType', 'log_type', { text: 'logTypeName', hint: '请选择日志类型' }),
+  ...circumstances('场景'),
+  ...texts('检查注意添加记录以下内容', workloadHint),
+]
+
+/** A written diary brings the names of what was picked, so no list is asked for. */
+const names = (projectLabel: string, sceneLabel: string): Field<Diary>[] => [
+  given(projectLabel, 'projectName'),
+  given('施工单位', 'constdeptName'),
+  given('日志类型', 'logTypeName'),
+  given('天气类型', 'weatherName'),
+  given('监理日期', 'supervisionDate'),
+  given(sceneLabel, 'spectacleName'),
+]
+
+export const finishedFields: Field<Diary>[] = [
+  ...names('项目名称', '日志场景'),
+  ...texts('注意检查记录以下内容'),
+  { ...problemPhotos(4), label: '问题照片:' },
+]
+
+export const recordFields: Field<Diary>[] = [
+  ...names('检查项目', '场景'),
+  ...texts('检查注意添加记录以下内容'),
+  problemPhotos(4),
+]
+
+const headChecks: Check<Diary>[] = [
+  picked('constId', '请选择施工单位！'),
+  picked('logType', '请选择日志类型！'),
+  picked('weather', '请选择天气！'),
+  needed('supervisionDate', '请选择监理时间！'),
+]
+
+export const newDiaryChecks: Check<Diary>[] = [
+  check(({ projectId }) => !projectId, '请选择项目！', { at: 'projectName' }),
+  ...headChecks,
+  needed('workload', '请填写施工工作量！'),
+]
+
+const sentNames = [
+  'projectId',
+  'constId',
+  'logType',
+  'weather',
+  'supervisionDate',
+  'spectacle',
+  'logContent',
+  'inspectionContent',
+  'workInfo',
+  'workload',
+  'qanda',
+  'imgPath',
+] as const
+
+/** The platform adds the names by itself. */
+export const writtenDiary = (diary: Diary) =>
+  Object.fromEntries(sentNames.map((name) => [name, diary[name] ?? '']))
+
+export const handIn: TaskAction<Diary> = {
+  text: '提交',
+  checks: [
+    ...headChecks,
+    picked('spectacle', '请选择日志场景！'),
+    needed('logContent', '请输入监理日记内容包括！'),
+    needed('inspectionContent', '请输入注意检查记录以下内容！'),
+    needed('workInfo', '请输入施工人员动态及材料设备、工器具情况'),
+    needed('workload', '请填写施工工作量！'),
+    needed('qanda', '请输入问题及解决办法'),
+    needed('imgPath', '请至少上传一张问题照片'),
+  ],
+  send: (diary) => ({ comment: '已填写', variables: writtenDiary(diary) }),
+}
