@@ -1,5 +1,23 @@
 import { people } from '../../../blocks/persons/people'
 import { flow } from '../../../machinery/workflow'
+import { blankReport, filledReport, sampleVideo, withProject } from '../reports'
+
+const poured = {
+  ...filledReport,
+  superChief: people.chiefSupervisor.id,
+  surveyFlag: true,
+  standDesc:
+    '钢筋规格、间距与地脚螺栓定位符合图纸。C30商品混凝土分三层浇筑，振捣密实，坍落度160mm，留置试块两组。',
+  northImg: 'media/sample1.svg,media/sample3.svg',
+  eastImg: sampleVideo,
+  southImg: 'media/sample0.svg',
+}
+const reviewed = {
+  agreeFlag: '2',
+  remark: '持力层为粉质黏土，与地勘报告一致',
+  deal: '按原设计施工',
+  comment: '已阅，同意。',
+}
 
 export default flow({
   key: 'StandReport',
@@ -11,8 +29,10 @@ export default flow({
     review: { name: '总监收阅', status: 2, who: 'superChief' },
   },
   detail: 'blade-desk/process/standreport/detail',
+  present: withProject,
   seeds: [
-    { by: people.chiefSupervisor, project: 0, record: { superScene: people.supervisor.id } },
-    { by: people.supervisor, project: 10, step: 'review', record: { superChief: people.chiefSupervisor.id } },
+    { by: people.chiefSupervisor, project: 0, record: { ...blankReport, surveyFlag: true } },
+    { by: people.supervisor, project: 10, step: 'review', record: poured },
+    { by: people.chiefSupervisor, project: 6, finished: true, record: { ...poured, ...reviewed } },
   ],
 })

@@ -1,0 +1,105 @@
+import { given, longText, photos, type Field } from '@/blocks/forms/fields'
+import type { TaskAction } from '@/blocks/workflow/task'
+import { check, needed, type Check } from '@/common/checks'
+import { getNowDate } from '@/common/dates'
+import { same } from '@/common/util'
+import { now } from '@/platform/clock'
+
+/** What a supervisor records while standing beside a critical step of the work. */
+export interface StandReport {
+  projectId: string
+  project?: {
+    id: string
+    name: string
+    projectCode?: string
+    /** The names of the construction and of the supervision units. */
+    constStr?: string
+    supervisionStr?: string
+    /** User ids of the site supervisor and of the chief supervisor. */
+    superScene?: string
+    superChief?: string
+  } | null
+  /** 1 while it is recorded, 2 while the chief supervisor reviews it. */
+  status: number | string
+  standType?: number | string
+  standTypeStr?: string
+  standDesc?: string
+  /** Links of photos or of a video; which field holds what depends on the kind of side-station. */
+  northImg?: string
+  eastImg?: string
+  southImg?: string
+  westImg?: string
+  disclosure?: string
+  starttime?: string
+  /** In whole minutes. */
+  standTime?: number
+  outdis?: number | string
+  deviate?: unknown
+  /** The review also compares the foundation with the survey report. */
+  surveyFlag?: boolean
+  agreeFlag?: string
+  remark?: string
+  deal?: string
+  comment?: string
+  /** The app's own, kept in the draft: since when the stopwatch runs, and the position that was checked. */
+  timing?: { since: number; latitude: number | string; longitude: number | string }
+}
+
+/** What tells the foundation's side-station from the others. */
+export interface StationKind {
+  path: string
+  title: (report?: StandReport) => string
+  /** Whether the supervisor stands on site at this step, so that the position is checked and the time is taken. */
+  isTimed: (report: StandReport) => boolean
+  offSiteQuestion: string
+  fields: (report: StandReport, stopwatch: Field<StandReport>) => Field<StandReport>[]
+  finishedFields: (report: StandReport) => Field<StandReport>[]
+  /** What ends the step at which the report stands. */
+  step: (report: StandReport) => TaskAction<StandReport> | undefined
+}
+
+export const isRecorded = ({ status }: StandReport) => same(status, 1)
+
+export const projectFields: Field<StandReport>[] = [
+  given('项目名称', ({ project }) => project?.name),
+  given('项目编码', ({ project }) => project?.projectCode),
+  given('施工单位', ({ project }) => project?.constStr),
+  given('监理单位', ({ project }) => project?.supervisionStr),
+]
+
+export const duration = given<StandReport>('旁站时长', ({ standTime }) => `${standTime ?? ''}分钟`)
+
+export const description = longText<StandReport>('旁站的关键部分、关键工序施工情况:', 'standDesc', {
+  hint: '请输入旁站关键部分、关键工序施工情况',
+  lines: 3,
+})
+
+export type MediaName = 'northImg' | 'eastImg' | 'southImg' | 'disclosure'
+
+/** Photos that only who stands at the site can take with the camera. */
+export const sitePhotos = (label: string, name: MediaName) =>
+  photos<StandReport>(label, name, {
+    editable: isRecorded,
+    media: ({ outdis }) => ({
+      cameraRefusal: same(outdis, 1) ? '' : '偏离站点10公里只能选择相册中的照片，无法现场拍照',
+    }),
+  })
+
+/** The checks of a report from the site, around those of its photos and videos. */
+export const reportChecks = (media: Check<StandReport>[]): Check<StandReport>[] => [
+  check(({ timing }) => !timing, '位置校验未完成，旁站尚未开始计时，无法提交', { at: 'timing' }),
+  needed('standDesc', '请填写旁站的关键部分、关键工序施工情况'),
+  ...media,
+  check(({ starttime }) => (starttime ?? '') > getNowDate(), '旁站记录时间异常,无法提交'),
+]
+
+/** When and where the supervisor has stood, up to this moment. */
+export function presenceOf({ starttime, timing, deviate, outdis }: StandReport) {
+  const { since, longitude, latitude } = timing!
+  const standTime = Math.floor(secondsBetween(since, now().getTime()) / 60)
+  return { starttime, endtime: getNowDate(), longitude, latitude, standTime, deviate, outdis }
+}
+
+/** A phone that is locked counts no ticks, so a duration is always the difference of two times. */
+export const secondsBetween = (since: number, until: number) =>
+  Math.max(0, Math.floor((until - since) / 1000))
