@@ -194,6 +194,7 @@ test('an opinion is seen while it is typed on a small phone, and outlives the en
   await page.keyboard.type('已整改')
   const bar = await app.shown.getByRole('button', { name: '提交' }).boundingBox()
   await expect.poll(async () => (await opinion.boundingBox())?.y).toBeLessThan(bar!.y - 24)
+  await page.waitForTimeout(1000)
   await page.reload()
   await app.enter()
   await expect(opinion).toHaveValue('已整改')

@@ -61,7 +61,6 @@ async function showOne(message: string, showCancelButton: boolean, texts: Dialog
       showCancelButton,
       confirmButtonText: confirmText,
       cancelButtonText: cancelText,
-      confirmButtonColor: '#f43f3b',
       cancelButtonColor: cancelColor,
       messageAlign: align,
       closeOnPopstate: false,
