@@ -1,6 +1,5 @@
 import { readFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
-import type { AxeResults } from 'axe-core'
 import { expect, type App } from './app'
 
 const axeSource = readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8')
@@ -52,7 +51,7 @@ export class Watchful {
     if (this.examined.has(route)) return
     if (!this.examined.size) await page.evaluate(axeSource)
     this.examined.add(route)
-    const { violations } = await shown.evaluate<AxeResults>((main) => {
+    const { violations } = await shown.evaluate((main) => {
       const { axe } = window as unknown as { axe: typeof import('axe-core') }
       return axe.run(main, { resultTypes: ['violations'], rules: { 'color-contrast': { enabled: false } } })
     })
