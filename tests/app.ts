@@ -3,6 +3,7 @@ import { demoPassword, people } from '../server/blocks/persons/people'
 import { createPlatform } from '../server'
 import { type Platform } from '../server/machinery/platform'
 import { serveApp } from '../server/machinery/serve'
+import { photo } from './files'
 
 /** What a journey works with: a platform of its own, and the app that talks to it. */
 interface Fixtures {
@@ -99,8 +100,8 @@ export class App {
   }
 
   /** Picks from the wheels that a field opens; a text stands for one wheel each. */
-  async pick(field: string, ...texts: string[]): Promise<void> {
-    await this.shown.getByLabel(field, { exact: true }).click()
+  async pick(field: string | Locator, ...texts: string[]): Promise<void> {
+    await (typeof field === 'string' ? this.shown.getByLabel(field, { exact: true }) : field).click()
     const wheels = this.page.locator('.van-picker:visible')
     for (const [place, text] of texts.entries()) {
       await wheels.locator('.van-picker-column').nth(place).getByText(text, { exact: true }).click()
@@ -134,6 +135,23 @@ export class App {
     await this.shown.getByText(name).click()
     await this.shown.getByRole('button', { name: '确定' }).click()
     await expect(this.shown.getByPlaceholder('请选择参会人员')).toHaveValue(name)
+  }
+
+  /** Adds a photo with the camera to the group of this name. */
+  async photograph(label: string, within = this.shown): Promise<void> {
+    const group = within.getByRole('region', { name: label, exact: true })
+    const photos = group.getByRole('button', { name: /^照片\d/ })
+    await this.tap('添加照片', group)
+    const before = await photos.count()
+    await this.capture(photo(), () => this.tap('相机', this.page.locator('.van-action-sheet').last()))
+    await expect(photos).toHaveCount(before + 1)
+  }
+
+  /** Logs in and opens this user's first task of a kind in a project. */
+  async openTask(person: Account, project: { name: string }, kind: string | RegExp): Promise<void> {
+    await this.logIn(person)
+    await this.openProject(project)
+    await this.shown.locator('.list-card', { hasText: kind }).first().getByRole('button').first().click()
   }
 
   /** Opens the tasks of a project from the to-do tab. */

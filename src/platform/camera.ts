@@ -7,6 +7,8 @@ export const recordVideo = () => choose('video/*', true)
 export const choosePhoto = () => choose('image/*', false)
 export const chooseVideo = () => choose('video/*', false)
 
+export const choosePdf = () => choose('application/pdf,.pdf', false)
+
 /** Any number of photos from the album. */
 export const choosePhotos = () => chooseFiles('image/*', false, true)
 

@@ -49,7 +49,7 @@ function worker(index: number, register: number) {
     id: String(1458300000000000000n + BigInt(register) * 1_000_000n + BigInt(index) * 101n),
     name: family[index % family.length] + given[index % given.length],
     phone: `139${String(20000000 + register * 1000 + index)}`,
-    card: '110105199003078274',
+    card: '110105199003078270',
     companyName: companies[1].name,
     provAndCityName: province + cities[index % 3].name,
     warrantyNum: `PICC2026${register}${String(index).padStart(4, '0')}`,

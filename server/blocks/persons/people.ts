@@ -76,7 +76,7 @@ function person(
     companyId: company.id,
     deptId: company.id,
     phone: `1380013${String(8000 + count)}`,
-    card: '110105199003078274',
+    card: '110105199003078270',
     isFlight,
   }
 }
@@ -108,3 +108,9 @@ const colleagues = [
 ]
 
 export const everybody: Person[] = [...Object.values(people), ...colleagues]
+
+/** The people with this role, as a task offers them. */
+export const candidates = (...roleCodes: string[]) =>
+  everybody.filter(({ roleCode }) => roleCodes.includes(roleCode)).map(({ id, name }) => ({ id, name }))
+
+export const nameOf = (userId?: string) => everybody.find(({ id }) => id === userId)?.name

@@ -1,5 +1,5 @@
 import { drawProcess } from '../../machinery/diagram'
-import { everybody } from '../persons/people'
+import { everybody, nameOf } from '../persons/people'
 import { numberedPageOf, pageOf, type Platform } from '../../machinery/platform'
 import type { Project } from '../projects/projects'
 import { timeText } from '../../machinery/time'
@@ -87,8 +87,6 @@ export default function inbox(platform: Platform): void {
 
 const inNamedProject = ({ process }: Task, { projectName = '' }: Record<string, string>) =>
   process.project.name.includes(projectName)
-
-const nameOf = (userId: string) => everybody.find(({ id }) => id === userId)?.name
 
 const stepName = ({ process, step }: Task) => process.flow.steps[step]?.name ?? '发起流程'
 

@@ -1,3 +1,4 @@
+import { onePage } from '../../blocks/media/documents'
 import { storeFile } from '../../blocks/media/files'
 import { samplePicture } from '../../blocks/media/pictures'
 import { projectOf, projects } from '../../blocks/projects/projects'
@@ -70,11 +71,3 @@ export default function highRiskFiles(platform: Platform): void {
 }
 
 const documentName = (category: string) => `${category}专项施工方案.pdf`
-
-/** The smallest document that viewers show: one empty page. */
-const onePage = `%PDF-1.4
-1 0 obj<</Type/Catalog/Pages 2 0 R>>endobj
-2 0 obj<</Type/Pages/Kids[3 0 R]/Count 1>>endobj
-3 0 obj<</Type/Page/Parent 2 0 R/MediaBox[0 0 595 842]>>endobj
-trailer<</Root 1 0 R>>
-%%EOF`

@@ -4,7 +4,7 @@ import { onHide, usePage } from '@/platform/pages'
 import { getStorage } from '@/platform/storage'
 import { become, changeBetween, withChange } from './changes'
 import { readDraft, writeDraft } from './draft-store'
-import { copyOf, nameRows, type Fields } from './row-keys'
+import { copyOf, forgetKeys, isRows, nameRows, type Fields } from './row-keys'
 
 /** What a page says of its draft. */
 export interface Belonging<R> {
@@ -91,10 +91,26 @@ export function useEntries<R extends object>({ of, step, rowKey = ({ id }) => id
     if (place) writeDraft(place.name)
   }
 
+  /** The platform has these fields as they stand; what was entered into the others still waits. */
+  function saved(names: string[]): void {
+    const [entered, arrived] = [record.value, base] as Fields[]
+    for (const name of names) {
+      const value = entered[name]
+      if (isRows(value)) {
+        forgetKeys(value)
+        nameRows(value, rowKey)
+        // They are drawn under their new keys now, not in the middle of the next word.
+        entered[name] = [...value]
+      }
+      arrived[name] = copyOf(value)
+    }
+    changed()
+  }
+
   /** Whether anything was entered, on this visit or an earlier one. */
   async function hasEntries(): Promise<boolean> {
     return !!change() || (!place && !!(await readDraft(nameOfDraft())))
   }
 
-  return { record, show, arrive, preset, sent, hasEntries }
+  return { record, show, arrive, preset, sent, saved, hasEntries }
 }

@@ -5,7 +5,7 @@ import { onShow } from '@/platform/pages'
 import { getStorage } from '@/platform/storage'
 import { useEntries, type Belonging } from './entries'
 
-export { keyOf } from './row-keys'
+export { isAdded, keyOf } from './row-keys'
 
 /** What a page does with the draft of its record; the rest happens by itself. */
 interface Entered<R> {
@@ -23,6 +23,8 @@ export interface Loaded<R> extends Entered<R> {
   readonly failed: boolean
   /** Asks for the record again; what was entered stays. False when it did not come. */
   load: () => Promise<boolean>
+  /** The platform has taken these fields alone. */
+  saved: (names: string[]) => void
 }
 
 export interface RecordOptions<R> extends Partial<Pick<Belonging<R>, 'step' | 'rowKey'>> {
@@ -42,7 +44,11 @@ export function useRecord<R extends object>(
   ask: () => Promise<R | null | undefined> | R | undefined,
   { prepare, step = statusOf, rowKey }: RecordOptions<R> = {},
 ): Loaded<R> {
-  const { record, arrive, preset, sent, hasEntries } = useEntries<R>({ of: () => toValue(id), step, rowKey })
+  const { record, arrive, preset, sent, saved, hasEntries } = useEntries<R>({
+    of: () => toValue(id),
+    step,
+    rowKey,
+  })
   const failed = ref(false)
   const newest = latest()
 
@@ -65,7 +71,7 @@ export function useRecord<R extends object>(
     return false
   }
 
-  return reactive({ record, failed, load, preset, sent, hasEntries }) as Loaded<R>
+  return reactive({ record, failed, load, preset, sent, saved, hasEntries }) as Loaded<R>
 }
 
 const statusOf = (record: object) => (record as { status?: unknown }).status

@@ -4,6 +4,9 @@ import { getUuid } from '@/common/util'
 /** Rows are told apart by keys that stand beside them, so that none travels to the platform. */
 const keys = new WeakMap<object, string>()
 
+const addedRows = new WeakSet<object>()
+const addedMark = 'added '
+
 export type Fields = Record<string, unknown>
 
 export const isFields = (value: unknown): value is Fields =>
@@ -13,13 +16,22 @@ export const isRows = (value: unknown): value is Fields[] => Array.isArray(value
 
 /** The key of a row; one that the user has added gets a new one. */
 export function keyOf(row: object): string {
-  if (!keys.has(toRaw(row))) setKey(row, getUuid())
+  if (!keys.has(toRaw(row))) setKey(row, addedMark + getUuid())
   return keys.get(toRaw(row))!
 }
 
 export function setKey<Row extends object>(row: Row, key: string): Row {
   keys.set(toRaw(row), key)
+  if (key.startsWith(addedMark)) addedRows.add(toRaw(row))
   return row
+}
+
+/** Whether the user has added this row to those that the record came with. */
+export const isAdded = (row: object): boolean => !!keyOf(row) && addedRows.has(toRaw(row))
+
+/** Rows that the platform has taken will come back as its own. */
+export function forgetKeys(rows: object[]): void {
+  for (const row of rows) keys.delete(toRaw(row))
 }
 
 /** Gives the rows of a record that has arrived the keys that they will have the next time, too. */

@@ -1,5 +1,5 @@
-import { getTaskUser, listOf } from '@/common/util'
-import { pick, type Field } from '@/blocks/forms/fields'
+import { getTaskUser } from '@/common/util'
+import { byName, pick, type Field } from '@/blocks/forms/fields'
 import { picked } from '@/common/checks'
 import { cardSets } from '@/blocks/persons/card-sets'
 import { construction } from '@/features/plans/lines/construction'
@@ -35,12 +35,11 @@ const managerStep = {
 } satisfies Omit<ReviewStep, 'status'>
 
 const managerChoice = (status: number) =>
-  pick<ReviewedPlan>(
-    '澜岫区域经理审核人',
-    'areaManagerUser',
-    ({ qypersonList }) => listOf(qypersonList).map(({ id, name }) => ({ text: name, value: id })),
-    { when: isAt(status), hint: '请选择澜岫区域经理', required: true },
-  )
+  pick<ReviewedPlan>('澜岫区域经理审核人', 'areaManagerUser', ({ qypersonList }) => byName(qypersonList), {
+    when: isAt(status),
+    hint: '请选择澜岫区域经理',
+    required: true,
+  })
 
 const managerLines = (when: Condition) => [
   line('澜岫区域经理审核意见', 'areaManagerAudit', when),

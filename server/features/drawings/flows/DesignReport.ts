@@ -1,5 +1,6 @@
 import { people } from '../../../blocks/persons/people'
 import { flow } from '../../../machinery/workflow'
+import { briefing } from '../briefing'
 
 export default flow({
   key: 'DesignReport',
@@ -12,5 +13,11 @@ export default flow({
   detail: 'blade-desk/process/designreport/detail',
   seeds: [
     { by: people.projectManager, project: 23, record: { reportType: '1', designChief: people.designer.id } },
+    {
+      by: people.projectManager,
+      project: 0,
+      record: { ...briefing, designChief: people.designer.id },
+      finished: true,
+    },
   ],
 })

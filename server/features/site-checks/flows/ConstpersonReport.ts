@@ -1,23 +1,37 @@
+import { seededPicture } from '../../../blocks/media/pictures'
+import { workers } from '../../../blocks/persons/directory'
 import { people } from '../../../blocks/persons/people'
-import { flow } from '../../../machinery/workflow'
+import { siteCheck } from '../checks'
 
-export default flow({
+const constPersonList = [people.constructionManager, people.worker].map(({ name, card, phone }, index) => ({
+  ...{ specialName: ['项目经理', '专职安全员'][index], name, card, phone },
+  ...{ expirDate: '2027-12-31', accidentTime: '2027-06-30', accidentFlag: 1, qualityFlag: -1, pic: '' },
+}))
+const [{ name, card, phone }] = workers
+
+export default siteCheck({
   key: 'ConstpersonReport',
   name: '施工人员检查',
-  category: 'flow_10',
-  categoryName: '施工人员检查--云汀恒筑通信工程有限公司',
-  steps: {
-    check: { name: '现场监理检查', status: 1, who: 'superScene', next: { fail: 'escalated' } },
-    escalated: { name: '安全质量专员处理', status: 3, who: 'safeUser' },
+  report: 'constpersonreport',
+  project: 5,
+  empty: { constPersonList, constOtherPersonList: [] },
+  failed: {
+    reason: '专职安全员未到场，由他人顶替',
+    constPersonList: constPersonList.map((one, index) => ({
+      ...one,
+      qualityFlag: index + 1,
+      pic: seededPicture(index),
+    })),
+    constOtherPersonList: [
+      {
+        name,
+        card,
+        phone,
+        accidentFlag: 1,
+        insuredAmount: '100',
+        accidentTime: '2027-03-31',
+        pic: seededPicture(5),
+      },
+    ],
   },
-  detail: 'blade-desk/process/constpersonreport/detail',
-  seeds: [
-    { by: people.chiefSupervisor, project: 5, record: { superScene: people.supervisor.id } },
-    {
-      by: people.chiefSupervisor,
-      project: 15,
-      step: 'escalated',
-      record: { superScene: people.supervisor.id, safeUser: people.safetySpecialist.id },
-    },
-  ],
 })

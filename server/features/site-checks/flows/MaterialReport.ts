@@ -1,23 +1,16 @@
-import { people } from '../../../blocks/persons/people'
-import { flow } from '../../../machinery/workflow'
+import { seededPicture } from '../../../blocks/media/pictures'
+import { siteCheck, unit } from '../checks'
 
-export default flow({
+export default siteCheck({
   key: 'MaterialReport',
   name: '材料到场检验',
-  category: 'flow_10',
-  categoryName: '材料到场检验--云汀恒筑通信工程有限公司',
-  steps: {
-    check: { name: '现场监理检查', status: 1, who: 'superScene', next: { fail: 'escalated' } },
-    escalated: { name: '安全质量专员处理', status: 3, who: 'safeUser' },
+  report: 'materialreport',
+  project: 0,
+  empty: { materialDetailList: [] },
+  failed: {
+    materialDetailList: [
+      { name: '螺纹钢 HRB400', unitName: '吨', unitNum: '3.2', qualityFlag: 1 },
+      { name: '水泥 P.O 42.5', unitName: '袋', unitNum: '160', qualityFlag: 2, reason: '出厂已超过三个月' },
+    ].map((row, index) => ({ ...row, ...unit, imgPath: seededPicture(index + 6) })),
   },
-  detail: 'blade-desk/process/materialreport/detail',
-  seeds: [
-    { by: people.chiefSupervisor, project: 0, record: { superScene: people.supervisor.id } },
-    {
-      by: people.chiefSupervisor,
-      project: 15,
-      step: 'escalated',
-      record: { superScene: people.supervisor.id, safeUser: people.safetySpecialist.id },
-    },
-  ],
 })

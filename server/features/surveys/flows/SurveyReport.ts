@@ -1,5 +1,21 @@
-import { people } from '../../../blocks/persons/people'
+import { seededDocument, seededPicture } from '../../../blocks/media/pictures'
+import { candidates, nameOf, people } from '../../../blocks/persons/people'
 import { flow } from '../../../machinery/workflow'
+
+const { projectManager: by, surveyor, designer } = people
+const ordered = { surveyChief: surveyor.id, stationName: '山顶基站', comment: '' }
+const assigned = { ...ordered, sceneUser: surveyor.id, methodDate: '2026-04-20' }
+const surveyed = {
+  ...assigned,
+  methodName: '钻探',
+  methodTool: 'XY-100型钻机',
+  other: '地下水位埋深约6米',
+  file1: seededPicture(1),
+  file2: [2, 3].map(seededPicture).join(),
+  file4: seededPicture(4),
+  file5: 'media/sample.mp4',
+}
+const reported = { ...surveyed, fileReport: seededDocument, designUser: designer.id }
 
 export default flow({
   key: 'SurveyReport',
@@ -15,20 +31,18 @@ export default flow({
     task5: { name: '地勘负责人重新提交', status: 5, who: 'surveyChief', next: { ok: 'task4' } },
   },
   detail: 'blade-desk/process/surveyreport/detail',
+  present: ({ status, sceneUser }) => ({
+    surveyScene: sceneUser,
+    surveySceneName: nameOf(sceneUser),
+    person: candidates(status === '1' ? 'surveyuser' : 'designuser'),
+  }),
   seeds: [
-    { by: people.projectManager, project: 20, record: { surveyChief: people.surveyor.id } },
-    { by: people.projectManager, project: 21, step: 'task1', record: { surveyChief: people.surveyor.id } },
-    {
-      by: people.projectManager,
-      project: 22,
-      step: 'task2',
-      record: { surveyChief: people.surveyor.id, sceneUser: people.surveyor.id },
-    },
-    {
-      by: people.projectManager,
-      project: 23,
-      step: 'task4',
-      record: { surveyChief: people.surveyor.id, designUser: people.designer.id },
-    },
+    { by, project: 20, record: ordered },
+    { by, project: 21, step: 'task1', record: ordered },
+    { by, project: 22, step: 'task2', record: assigned },
+    { by, project: 23, step: 'task4', record: reported },
+    { by, project: 25, step: 'task3', record: surveyed },
+    { by, project: 26, step: 'task5', record: { ...reported, comment: '请补充持力层承载力' } },
+    { by, project: 27, step: 'task3', record: reported, finished: true },
   ],
 })

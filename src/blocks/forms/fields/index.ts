@@ -2,9 +2,11 @@ import type { Component } from 'vue'
 import { choicesOf, type DictCode, type DictItem } from '@/blocks/dictionary'
 import type PhotoGroup from '@/blocks/media/PhotoGroup.vue'
 import type VideoField from '@/blocks/media/VideoField.vue'
+import { listOf } from '@/common/util'
 import type { Field, FieldOptions, Name, PerRecord } from '../field'
 import AnswersField from './AnswersField.vue'
 import DayField from './DayField.vue'
+import DocumentsField from './DocumentsField.vue'
 import ElsewhereField from './ElsewhereField.vue'
 import GivenField from './GivenField.vue'
 import HeadingField from './HeadingField.vue'
@@ -159,6 +161,24 @@ export const video = <R>(
   name: Name<R>,
   options?: FieldOptions<R> & { media?: PerRecord<R, VideoOptions>; limit?: number; time?: Name<R> },
 ): Field<R> => own(VideosField, label, name, { media: {}, limit: 1, ...options })
+
+export interface DocumentOptions {
+  /** What each document is called, when not 附件 with its number. */
+  caption?: string
+  /** Stands where there is none to read. */
+  none?: string
+}
+
+/** PDF documents, kept as their links joined with ",". One that is uploaded takes the place of all. */
+export const documents = <R>(
+  label: string,
+  name: Name<R>,
+  options?: FieldOptions<R> & DocumentOptions,
+): Field<R> => own(DocumentsField, label, name, options)
+
+/** People as the choices of a field. */
+export const byName = (people?: { id: string; name: string }[]): Option[] =>
+  listOf(people).map(({ id, name }) => ({ value: id, text: name }))
 
 export interface ItemOptions<R, Row> {
   /** Numbers count from 1. */

@@ -1,0 +1,101 @@
+import {
+  answers,
+  byName,
+  checkItems,
+  choice,
+  given,
+  longText,
+  own,
+  pick,
+  type Field,
+} from '@/blocks/forms/fields'
+import type { TaskAction } from '@/blocks/workflow/task'
+import { needed, picked } from '@/common/checks'
+import { showToast } from '@/common/helper'
+import { getTaskUser, listOf, same } from '@/common/util'
+import SnapshotField from './SnapshotField.vue'
+
+export interface Snapshot {
+  imagePath: string
+  /** 1 passed, 2 failed; one that nobody has judged passes. */
+  result?: number | string
+}
+
+/** What a site's cameras have taken, for its supervisor to judge. */
+export interface Snapshots {
+  projectName: string
+  /** 1 with the supervisor, 2 with the safety and quality specialist. */
+  status: number | string
+  imgList?: Snapshot[]
+  imgs?: string[]
+  reformOpinion?: string
+  dealOpinion?: string
+  safeUser?: string
+  safeUsers?: { id: string; name: string }[]
+  comment?: string
+}
+
+export const snapshotsPath = 'blade-desk/process/projectvideoimgreport/detail'
+
+const isReviewed = ({ status }: Snapshots) => same(status, 1)
+const isEscalated = ({ status }: Snapshots) => same(status, 2)
+const fails = (record: Snapshots) =>
+  isReviewed(record) && listOf(record.imgList).some(({ result }) => same(result, 2))
+
+export function presetSpecialist(record: Snapshots): void {
+  if (isReviewed(record)) record.safeUser = listOf(record.safeUsers)[0]?.id ?? record.safeUser
+}
+
+const project = given<Snapshots>('项目名称', 'projectName')
+const snapshots = checkItems<Snapshots, Snapshot>(({ imgList }) => imgList, {
+  editable: isReviewed,
+  caption: (_, number) => `抓拍图片 ${number}`,
+  fields: ({ imgs }) => [
+    own(SnapshotField, '查看大图', undefined, { all: listOf(imgs) }),
+    choice('是否合格', 'result', answers([1, '合格'], [2, '不合格'])),
+  ],
+})
+const demand = longText<Snapshots>('整改意见', 'reformOpinion', { hint: '整改意见', editable: isReviewed })
+const opinion = longText<Snapshots>('处理意见', 'dealOpinion', { hint: '处理意见' })
+
+export const snapshotFields: Field<Snapshots>[] = [
+  project,
+  { ...snapshots, when: (record) => isReviewed(record) || isEscalated(record) },
+  { ...demand, when: (record) => fails(record) || isEscalated(record) },
+  pick('安全质量管理专员', 'safeUser', ({ safeUsers }) => byName(safeUsers), { when: fails }),
+  { ...opinion, when: isEscalated },
+]
+
+export const reviewedFields: Field<Snapshots>[] = [project, snapshots, demand, opinion]
+
+const noSpecialist = '请联系管理员创建该地市的安全质量管理专员'
+
+const review: TaskAction<Snapshots> = {
+  text: '提交',
+  checks: [
+    needed('reformOpinion', '请输入整改意见', fails),
+    picked('safeUser', '请选择安全质量管理专员', fails),
+  ],
+  before({ safeUsers }) {
+    if (!listOf(safeUsers).length) showToast(noSpecialist)
+  },
+  send(record) {
+    const { comment, safeUser, reformOpinion, imgList } = record
+    const variables = { safeUser: getTaskUser(safeUser), imgList }
+    return fails(record)
+      ? { flag: 'fail', comment, variables: { ...variables, reformOpinion } }
+      : { flag: 'ok', comment, variables }
+  },
+}
+
+const handle: TaskAction<Snapshots> = {
+  text: '提交',
+  checks: [needed('dealOpinion', '请输入处理意见')],
+  send: ({ comment, safeUser, dealOpinion }) => ({
+    flag: 'ok',
+    comment,
+    variables: { safeUser: getTaskUser(safeUser), dealOpinion },
+  }),
+}
+
+export const snapshotActions = (record: Snapshots) => [isReviewed(record) ? review : handle]

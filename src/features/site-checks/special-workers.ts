@@ -1,0 +1,243 @@
+import { choicesOf, type DictItem } from '@/blocks/dictionary'
+import {
+  answers,
+  choice,
+  date,
+  given,
+  heading,
+  longText,
+  photos,
+  pick,
+  rows,
+  text,
+  type Field,
+} from '@/blocks/forms/fields'
+import { idNumber } from '@/blocks/id-card/fields'
+import { isAdded } from '@/blocks/records'
+import { check, eachRow, needed, onlyIf, picked, type Check } from '@/common/checks'
+import { getToday } from '@/common/dates'
+import { isValidateIdNo, listOf, same } from '@/common/util'
+import {
+  anyPhotos,
+  buildType,
+  countOf,
+  header,
+  isOpen,
+  opinion,
+  specialist,
+  specialistChosen,
+  unitsOf,
+  yesOrNo,
+  type CheckKind,
+  type SiteCheck,
+} from './site-check'
+
+export interface SpecialWorker {
+  /** The trade: "1", "2" or "3". */
+  userType: string
+  userTypeName: string
+  constId: string
+  constName: string
+  name: string
+  card: string
+  /** Always empty, yet part of a new row. */
+  idcard?: string
+  /** Whether there is an accident insurance, and when it ends. */
+  accidentFlag: number | string
+  accidentTime: string
+  /** Whether person and certificate match; the certificate's photos, and why they don't. */
+  qualityFlag: number | string
+  catePath: string
+  personPath: string
+}
+
+/** "1" is involved and "2" is not: special workers at all, and each of the three trades. */
+export interface SpecialCheck extends SiteCheck, Record<'isSpecial' | Trade['answer'], string> {
+  specialDetailList: SpecialWorker[]
+  checkResult?: string
+}
+
+const trades = [
+  { type: '1', word: '登高', answer: 'isHign' },
+  { type: '2', word: '电工', answer: 'isElectrician' },
+  { type: '3', word: '焊工', answer: 'isWelder' },
+] as const
+type Trade = (typeof trades)[number]
+
+export const title = '现场作业人员-特种人员检查'
+export const api = 'blade-desk/process/specialreport/'
+
+const isInvolved = ({ isSpecial }: SpecialCheck) => same(isSpecial, 1)
+const involves = (trade: Trade) => (record: SpecialCheck) =>
+  isInvolved(record) && same(record[trade.answer], 1)
+const leftOut = (record: SpecialCheck) => trades.filter(({ answer }) => same(record[answer], 2)).length
+const workersOf = ({ specialDetailList }: SpecialCheck) => specialDetailList
+
+/** What is said not to be involved counts as one failure, so that a specialist looks at it. */
+function counts(record: SpecialCheck) {
+  const failed = countOf(workersOf(record), 'qualityFlag', 2)
+  const nopassNum = same(record.isSpecial, 2) ? failed || 1 : failed + Math.sign(leftOut(record))
+  return { passNum: countOf(workersOf(record), 'qualityFlag', 1), nopassNum }
+}
+const hasFailed = (record: SpecialCheck) => counts(record).nopassNum > 0
+
+function answerOverall(record: SpecialCheck): void {
+  record.checkResult = isInvolved(record) ? '' : '不涉及特殊人员检查！'
+  if (!isInvolved(record)) for (const worker of workersOf(record)) worker.qualityFlag = ''
+}
+
+function answerTrade(record: SpecialCheck): void {
+  record.checkResult = leftOut(record) ? '不涉及个别现场作业人员-特种人员检查！' : ''
+}
+
+const isShown = ({ userType }: SpecialWorker, record: SpecialCheck) =>
+  trades.some((trade) => involves(trade)(record) && (!userType || same(userType, trade.type)))
+
+const newWorker = (): SpecialWorker => ({
+  ...{ userType: '', userTypeName: '', constId: '', constName: '', name: '', card: '', idcard: '' },
+  ...{ accidentFlag: '', accidentTime: '', qualityFlag: '', catePath: '', personPath: '' },
+})
+
+const isUninsured = ({ accidentFlag }: SpecialWorker) => same(accidentFlag, 2)
+
+const personFields: Field<SpecialWorker>[] = [
+  text('姓名', 'name', { hint: '请输入姓名' }),
+  idNumber('身份证号', 'card', {
+    hint: '请输入身份证号',
+    takes: (read, { name, card }) => ({ name: name || read.name, card: card || read.card }),
+  }),
+  choice('购买意外保险', 'accidentFlag', yesOrNo, {
+    changed: (worker) => (worker.accidentTime = isUninsured(worker) ? '' : worker.accidentTime || getToday()),
+  }),
+  date('保险到期时间', 'accidentTime', { when: (worker) => !isUninsured(worker) }),
+  given('保险到期时间', () => '无', { when: isUninsured }),
+  choice('人证是否相符', 'qualityFlag', yesOrNo),
+  photos('人员持证照', 'catePath', { media: anyPhotos }),
+  text('不相符原因', 'personPath', { hint: '请输入不相符原因' }),
+]
+const caption = (_: SpecialWorker, number: number) => `第${number}条人员`
+
+function workerChecks(
+  { type, word }: Trade,
+  { userType }: SpecialWorker,
+  number: number,
+): Check<SpecialWorker>[] {
+  const of = `请选择第${number}条${word}人员的`
+  if (!same(userType, type)) return [needed('userType', `请选择第${number}条人员的人员类型`)]
+  return [
+    needed('constId', `${of}施工单位`),
+    needed('name', `${of}姓名`),
+    needed('card', `${of}身份证号`),
+    check(({ card }) => !isValidateIdNo(card), `${of}正确的身份证号`, { at: 'card' }),
+    picked('accidentFlag', `${of}保险是否购买`),
+    needed('accidentTime', `${of}保险到期时间`, ({ accidentFlag }) => same(accidentFlag, 1)),
+    needed('catePath', `${of}人员持证照`, ({ qualityFlag }) => same(qualityFlag, 1)),
+    needed('personPath', `${of}不相符原因`, ({ qualityFlag }) => same(qualityFlag, 2)),
+  ]
+}
+
+const incomplete = '请完善现场作业人员-特种人员检查表'
+const atRows = { at: 'specialDetailList' }
+
+const checks: Check<SpecialCheck>[] = [
+  needed('isSpecial', '请选择是否涉及特殊人员检查'),
+  ...trades.map(({ answer, word }) => needed<SpecialCheck>(answer, `请选择是否涉及${word}人员检查`)),
+  check((record) => !workersOf(record).length, incomplete, atRows),
+  ...trades.map((trade) =>
+    onlyIf(involves(trade), [eachRow(workersOf, (worker, number) => workerChecks(trade, worker, number))]),
+  ),
+  ...trades.map((trade) =>
+    check<SpecialCheck>(
+      (record) =>
+        involves(trade)(record) && !workersOf(record).some(({ userType }) => same(userType, trade.type)),
+      `请至少添加一条涉及的${trade.word}现场作业人员-特种人员检查信息表`,
+    ),
+  ),
+  check((record) => isInvolved(record) && !counts(record).passNum && !hasFailed(record), incomplete),
+  needed('checkResult', '请输入检查结论'),
+  specialistChosen(hasFailed),
+]
+
+function prepare(record: SpecialCheck): void {
+  record.specialDetailList = listOf(record.specialDetailList)
+  if (!isOpen(record)) return
+  if (!record.isSpecial) {
+    record.isSpecial = '1'
+    for (const { answer } of trades) record[answer] ||= '1'
+  }
+  for (const worker of workersOf(record)) {
+    worker.constName =
+      unitsOf(record).find(({ value }) => same(value, worker.constId))?.text ?? worker.constName
+    worker.accidentTime ||= getToday()
+  }
+}
+
+/** The check, for the trades that the dictionary names. */
+export function specialWorkers(personTypes: () => DictItem[]): CheckKind<SpecialCheck> {
+  const involvement = answers(['1', '涉及'], ['2', '不涉及'])
+  return {
+    title,
+    api,
+    prepare,
+    fields: [
+      ...header(buildType),
+      choice('是否涉及检查', 'isSpecial', involvement, { editable: isOpen, changed: answerOverall }),
+      ...trades.map(({ word, answer }) =>
+        choice<SpecialCheck>(`是否涉及${word}`, answer, involvement, {
+          when: isInvolved,
+          editable: isOpen,
+          changed: answerTrade,
+        }),
+      ),
+      rows<SpecialCheck, SpecialWorker>('specialDetailList', {
+        when: (record) => isInvolved(record) && leftOut(record) < trades.length,
+        editable: isOpen,
+        caption,
+        shows: isShown,
+        fields: (record) => [
+          pick('人员类型', 'userType', () => choicesOf(personTypes()), {
+            hint: '请选择人员类型',
+            text: 'userTypeName',
+          }),
+          pick('施工单位', 'constId', unitsOf(record), { hint: '请选择施工单位', text: 'constName' }),
+          ...personFields,
+        ],
+        add: { text: '添加人员', row: newWorker },
+        removable: isAdded,
+      }),
+      heading('结论'),
+      specialist(hasFailed),
+      longText<SpecialCheck>('检测结论', 'checkResult', { hint: '检测结论', editable: isOpen }),
+      opinion((record) => !isOpen(record)),
+    ],
+    checks,
+    hasFailed,
+    // The platform has always been sent each row with the lists that it was chosen from.
+    rowsOf: (record) => ({
+      specialDetailList: workersOf(record).map((worker) => ({
+        ...worker,
+        userTypeList: personTypes(),
+        userTypeListIndex: personTypes().findIndex(({ dictKey }) => same(dictKey, worker.userType)),
+        constructList: listOf(record.constructList),
+        constructListIndex: unitsOf(record).findIndex(({ value }) => same(value, worker.constId)),
+      })),
+    }),
+    variables(record) {
+      const { isSpecial, isHign, isElectrician, isWelder, checkResult } = record
+      return { ...counts(record), isSpecial, isHign, isElectrician, isWelder, checkResult }
+    },
+    saves: isOpen,
+  }
+}
+
+const wasEscalated = ({ nopassNum }: SpecialCheck) => Number(nopassNum) > 0
+
+export const finishedFields: Field<SpecialCheck>[] = [
+  ...header(buildType),
+  rows<SpecialCheck, SpecialWorker>('specialDetailList', {
+    caption,
+    fields: [given('人员类型', 'userTypeName'), given('施工单位', 'constName'), ...personFields],
+  }),
+  given('检测结论', 'checkResult', { when: wasEscalated, below: true }),
+  opinion(wasEscalated),
+]

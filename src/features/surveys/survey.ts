@@ -1,0 +1,48 @@
+import { getToday } from '@/common/dates'
+import { isChosen, listOf, same } from '@/common/util'
+
+export const surveyPath = 'blade-desk/process/surveyreport/detail'
+
+/** The geological survey of a site, from the choice of its surveyor to the design lead's word. */
+export interface Survey {
+  id: string
+  projectId: string
+  projectName: string
+  stationName?: string
+  /** 1 assignment, 2 on site, 3 the survey lead's audit, 4 the design lead's, 5 handed in again. */
+  status: number | string
+  /** Whom this step can name: surveyors at 1, design leads at 3 and 5. */
+  person?: { id: string; name: string }[]
+  surveyScene?: string
+  surveySceneName?: string
+  designUser?: string
+  methodDate?: string
+  methodName?: string
+  methodTool?: string
+  other?: string
+  /** Photos. No screen shows the third group, but it travels. */
+  file1?: string
+  file2?: string
+  file3?: string
+  file4?: string
+  /** The video. */
+  file5?: string
+  fileReport?: string
+  auditContent?: string
+  comment?: string
+}
+
+export const isAt =
+  (...statuses: number[]) =>
+  ({ status }: Survey) =>
+    statuses.some((one) => same(one, status))
+
+/** The first candidate is chosen until somebody picks another; a report that comes back keeps its design lead. */
+export function presetSurvey(survey: Survey): void {
+  const first = listOf(survey.person)[0]?.id ?? ''
+  if (isAt(1)(survey)) {
+    survey.surveyScene = first
+    survey.methodDate ||= getToday()
+  }
+  if (isAt(3)(survey) || (isAt(5)(survey) && !isChosen(survey.designUser))) survey.designUser = first
+}
