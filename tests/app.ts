@@ -137,6 +137,37 @@ export class App {
     await expect(this.shown.getByPlaceholder('请选择参会人员')).toHaveValue(name)
   }
 
+  /** Chooses a project on the page that the field of this name opens. */
+  async chooseProject({ projectCode }: { projectCode: string }, field = '项目名称'): Promise<void> {
+    await this.shown.getByLabel(field, { exact: true }).click()
+    await this.shown.getByRole('searchbox').fill(projectCode)
+    await this.tap('搜索')
+    await expect(this.shown.getByRole('button', { name: '选择', exact: true })).toHaveCount(1)
+    await this.tap('选择')
+  }
+
+  /** The first card of a list that shows all these texts. */
+  card(...texts: string[]): Locator {
+    return texts
+      .reduce((cards, hasText) => cards.filter({ hasText }), this.shown.getByRole('article'))
+      .first()
+  }
+
+  /** Taps a button, and is told why it does nothing. */
+  async refused(button: string, toast: string): Promise<void> {
+    await this.tap(button)
+    await expect(this.toast(toast)).toBeVisible()
+  }
+
+  /** Enters the room from this card, and gives an opinion over the video. */
+  async giveOpinion(card: Locator, button: '同意' | '不同意', opener = '查看'): Promise<void> {
+    await card.click()
+    await this.tap(opener)
+    await this.shown.getByPlaceholder('请输入意见').fill(`我${button}`)
+    await this.tap(button)
+    await expect(card).toBeVisible()
+  }
+
   /** Adds a photo with the camera to the group of this name. */
   async photograph(label: string, within = this.shown): Promise<void> {
     const group = within.getByRole('region', { name: label, exact: true })

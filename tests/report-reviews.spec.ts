@@ -27,11 +27,6 @@ async function decide(app: App, platform: Platform, button: string, notice?: str
   return { flag, comment, variables }
 }
 
-async function refused(app: App, button: string, text: string) {
-  await app.tap(button)
-  await expect(app.toast(text)).toBeVisible()
-}
-
 async function openFinished(app: App, project: { name: string }, kind: string) {
   await app.open('pages/task/donetasklist')
   await app.shown
@@ -66,7 +61,7 @@ test('a survey goes from its assignment to the design lead, back, and on again',
   await app.shown.getByLabel('勘察机具').fill('钻机')
   await app.photograph('手持经纬仪定位照片')
   await app.photograph('周围环境照片')
-  await refused(app, '提交', '请上传勘察过程其他照片')
+  await app.refused('提交', '请上传勘察过程其他照片')
   await app.photograph('勘探结果持力层土质照片')
   await app.capture(video(), () => app.tap('添加视频'))
   await expect(app.shown.getByRole('button', { name: '删除视频' })).toBeVisible({ timeout: 30_000 })
@@ -77,7 +72,7 @@ test('a survey goes from its assignment to the design lead, back, and on again',
   })
 
   await next()
-  await refused(app, '提交', '请上传地勘报告')
+  await app.refused('提交', '请上传地勘报告')
   await expect(app.shown.getByRole('button', { name: /^删除/ })).toHaveCount(0)
   await app.capture(pdf('报告.Pdf'), () => app.tap('上传地勘报告'))
   await expect(app.toast('请上传pdf文件')).toBeVisible()
@@ -89,7 +84,7 @@ test('a survey goes from its assignment to the design lead, back, and on again',
   })
 
   await app.openTask(designer, site, '地勘报告')
-  await refused(app, '同意', '请填写批复意见')
+  await app.refused('同意', '请填写批复意见')
   await app.shown.getByLabel('处理意见').fill('缺承载力')
   expect(await decide(app, platform, '驳回')).toEqual({ comment: '缺承载力' })
 
@@ -107,7 +102,7 @@ test('supervisors are assigned, and drawings are circulated, opened and acknowle
 }) => {
   await app.openTask(chiefSupervisor, projects[0], '人员分配')
   await expect(app.shown.getByLabel('专监')).toHaveValue('')
-  await refused(app, '分配', '请分配专监')
+  await app.refused('分配', '请分配专监')
   for (const [label, name] of [
     ['专监', '周涛'],
     ['现场监理', '孙梅'],
@@ -141,7 +136,7 @@ test('supervisors are assigned, and drawings are circulated, opened and acknowle
   await app.open('pages/task/designreport_handle')
   await app.shown.getByLabel('交底内容').fill('按图施工')
   await app.capture(pdf('a.pdf'), () => app.tap('上传其他资料'))
-  await refused(app, '提交', '请至少上传一种设计图纸传阅')
+  await app.refused('提交', '请至少上传一种设计图纸传阅')
   await app.capture(pdf('b.pdf'), () => app.tap('上传塔材专业图纸'))
   await expect(app.shown.getByRole('button', { name: '重新上传' })).toHaveCount(2)
   const { variables } = await decide(app, platform, '提交', '图纸是否已完整上传？')
@@ -172,7 +167,7 @@ test('special workers are read, saved, taken up again, and escalated', async ({ 
   await open()
   await expect(app.shown.getByRole('group', { name: /条人员/ })).toHaveCount(1)
   await expect(worker.getByLabel('施工单位')).toHaveValue(constructionUnits[0].deptName)
-  await refused(app, '提交', '请选择第1条登高人员的保险是否购买')
+  await app.refused('提交', '请选择第1条登高人员的保险是否购买')
   await expect(worker.locator('.faulty')).toContainText('购买意外保险')
   await app.answer('购买意外保险', '否')
   await app.answer('人证是否相符', '否')
@@ -236,10 +231,10 @@ test('each of seven materials keeps its unit and its photo when a row above is r
   await app.tap('添加照片', material(8))
   await app.capture(photo(), () => app.page.getByRole('button', { name: '相机' }).click())
   await app.tap('删除', material(2))
-  await refused(app, '暂存', '照片或视频正在上传')
+  await app.refused('暂存', '照片或视频正在上传')
   letGo()
   await expect(material(7).getByRole('button', { name: '照片1', exact: true })).toBeVisible()
-  await refused(app, '暂存', '暂存成功')
+  await app.refused('暂存', '暂存成功')
   const { materialDetailList } = platform.sent('blade-desk/process/materialreport/temp-save')[0]
     .body as Record<string, object[]>
   expect(materialDetailList).toMatchObject([
@@ -250,7 +245,7 @@ test('each of seven materials keeps its unit and its photo when a row above is r
     })),
     { name: '材料8', constId: constructionUnits[2].id, imgPath: link },
   ])
-  await refused(app, '提交', '请输入第1行计量单位')
+  await app.refused('提交', '请输入第1行计量单位')
   await expect(material(1).locator('.faulty')).toBeInViewport()
 })
 
@@ -260,7 +255,7 @@ test('a failed snapshot goes to the specialist, and those without a verdict pass
 }) => {
   await app.openTask(supervisor, projects[10], '视频监控抓拍')
   await app.answer('是否合格', '不合格', row(app, '抓拍图片 2'))
-  await refused(app, '提交', '请输入整改意见')
+  await app.refused('提交', '请输入整改意见')
   await app.shown.getByLabel('整改意见').fill('未戴安全帽')
   const safeUser = taskUser(safetySpecialist)
   const imgList = [{ imagePath: link }, { imagePath: link, result: 2 }, { imagePath: link }]

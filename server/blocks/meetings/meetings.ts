@@ -82,6 +82,7 @@ export function countMeetings(platform: Platform): void {
       .length
   Object.assign(platform.state(meetingCounts), {
     videoCountOne: open('1'),
+    videoCountThree: open('3'),
     whVideoCountThree: open('3', 'maintenance'),
     videoCountFour: open('4'),
     videoCountFive: open('5'),

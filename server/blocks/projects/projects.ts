@@ -107,7 +107,7 @@ function makeProject(index: number): Project {
     repairType,
     repairTypeStr: textOf('repair_type', repairType),
     repairContent: repairType && '塔桅1座，机房1间',
-    acceptRequir: '1',
-    acceptRequirName: '单站验收',
+    acceptRequir: index % 2 ? '1' : '2',
+    acceptRequirName: index % 2 ? '否' : '是',
   }
 }

@@ -7,6 +7,9 @@ export interface MeetingRow {
   roomNum: string
   checkType: number | string
   checkTypeName: string
+  /** "1" by video, "2" on site. */
+  checkMethods?: string
+  checkMethodsName?: string
   /** "0" not started, "1" in meeting, "2" ended. */
   status: string
   statusName: string

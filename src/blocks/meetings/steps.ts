@@ -46,3 +46,6 @@ export async function closeMeeting(
 export async function skipMeeting({ videoOnlineId: id, projectId, checkType }: Meeting): Promise<void> {
   await request('orvex/videoonline/skipVideo', { projectId, checkType, id }, 'POST', true)
 }
+
+/** What a second tap is told while the platform is closing a meeting. */
+export const closingText = '数据正在提交，下载会议视频中，请不要重复提交！'

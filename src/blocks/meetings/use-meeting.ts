@@ -103,3 +103,10 @@ export function useMeeting<R extends object>(
   const meeting = reactive({ ...toRefs(source), ...own }) as HeldMeeting<R>
   return meeting
 }
+
+/** The pictures of a kind's road, by the folder that holds them. */
+export const picturesIn = (folder: string): Record<Stage, string> => ({
+  new: `./static/${folder}/flow.svg`,
+  running: `./static/${folder}/flow1.svg`,
+  ended: `./static/${folder}/flow2.svg`,
+})

@@ -3,9 +3,10 @@ import { canShow, fetchFile, openAddress, saveFile, showFile } from '@/platform/
 import { showToast } from './toast'
 
 /** Downloads a file and keeps it on the phone. A PDF is shown too; the phone opens office files from its downloads. */
-export async function downloadFile(url: string): Promise<void> {
-  const file = await download(url)
-  if (!file) return
+export async function downloadFile(url: string, name?: string): Promise<void> {
+  const fetched = await download(url)
+  if (!fetched) return
+  const file = new File([fetched], name?.split(/[\\/]/).at(-1) || fetched.name, { type: fetched.type })
   save(file)
   if (file.name.endsWith('.pdf')) setTimeout(() => showFile(file), 1500)
 }

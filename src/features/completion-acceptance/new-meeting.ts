@@ -1,0 +1,67 @@
+import { chosenOn, entry, type Field } from '@/blocks/forms/fields'
+import { onHandoff } from '@/blocks/pickers/handoff'
+import type { Project } from '@/blocks/pickers/records'
+import { useNewRecord } from '@/blocks/records'
+import { needed, type Check } from '@/common/checks'
+import { request, showToast } from '@/common/helper'
+import { askReload } from '@/common/reload'
+import { sendOnce } from '@/common/sending'
+import { returnTo, useLeave } from '@/platform/pages'
+
+/** What an acceptance is put on its list with. */
+export interface NewMeeting extends Pick<Project, 'buildType' | 'acceptRequir' | 'acceptRequirName'> {
+  projectId: string
+  projectName: string
+  checkMethods: number | string
+  checkMethodsName?: string
+}
+
+interface Kind {
+  checkType: string
+  /** Its name in the toasts. */
+  name: string
+  list: string
+  busy: string
+  /** What else it takes from its project. */
+  taken?: (project: Project) => Partial<NewMeeting>
+}
+
+export const projectField = (picker: string): Field<NewMeeting> =>
+  chosenOn('项目名称', 'projectName', picker, { hint: '请选择项目' })
+export const methodField = entry<NewMeeting>('检查方式', 'checkMethods', 'check_methods', {
+  hint: '请选择检查方式',
+  text: 'checkMethodsName',
+})
+export const projectChosen: Check<NewMeeting> = needed('projectName', '请选择项目')
+export const methodChosen: Check<NewMeeting> = needed('checkMethods', '请选择检查方式')
+
+const unused = { joinUsers: '', joinUsersName: '', projectCode: '', address: '', roomNum: '', innerType: '' }
+
+export function useNewMeeting({ checkType, name, list, busy, taken }: Kind) {
+  const form = useNewRecord<NewMeeting>({ projectId: '', projectName: '', checkMethods: '' })
+  const once = sendOnce(busy)
+  const leave = useLeave()
+
+  onHandoff('TEMP_PORJECT', (project) => {
+    const { id: projectId, name: projectName, buildType } = project
+    const byVideo = { checkMethods: 1, checkMethodsName: undefined }
+    Object.assign(form.record, { projectId, projectName, buildType }, byVideo, taken?.(project))
+  })
+
+  const createVideo = () =>
+    once(async () => {
+      if (
+        (await request('orvex/videoonline/submit', { ...unused, ...form.record, checkType }, 'POST', true)) ==
+        null
+      ) {
+        showToast(`创建${name}失败!`)
+        return false
+      }
+      form.sent()
+      showToast(`创建${name}成功!`)
+      askReload()
+      leave(500, () => returnTo(list))
+    })
+
+  return { form, createVideo }
+}

@@ -1,0 +1,74 @@
+import {
+  answers,
+  checkItems,
+  choice,
+  given,
+  heading,
+  longText,
+  own,
+  photos,
+  video,
+  type Field,
+} from '@/blocks/forms/fields'
+import type { Loaded } from '@/blocks/records'
+import { putVideoOnPhone } from '@/common/helper'
+import { same } from '@/common/util'
+import { line, meetingLines } from '@/features/completion-acceptance/fields'
+import type { Handover, HandoverItem } from './handover'
+import ReferenceField from './ReferenceField.vue'
+
+type Fields = Field<Handover>[]
+
+export const header = (project = '项目名称', scale = '设计规模'): Fields => [
+  line(project, 'projectName'),
+  line('项目编码', 'projectCode'),
+  line('站址编码', 'stationCode'),
+  ...meetingLines,
+  given(scale, 'repairContent', { hint: '设计规模', below: true }),
+  line('完工验收通过时间', 'acceptOverdate'),
+  line('是否需要网管验收', 'acceptRequirName'),
+]
+
+/** On a page that sends the record, the network management knows the scale of the design best. */
+export const reference = (source?: Pick<Loaded<Handover>, 'preset'>): Field<Handover> =>
+  own(ReferenceField, '参考资料', undefined, {
+    apart: true,
+    takeScale: (scale: string) => source?.preset((record) => (record.repairContent = scale)),
+  })
+
+const verdicts = ({ acceptCategory }: HandoverItem) =>
+  same(acceptCategory, 1) || same(acceptCategory, 2)
+    ? answers('合格', '不合格')
+    : answers('合格', '不合格', '不涉及')
+
+export const verdict = choice<HandoverItem>('是否合格：', 'hideRadio', verdicts, { clearable: true })
+export const itemPhotos = photos<HandoverItem>('检查照片', 'checkPhoto', { media: { removalTitle: '提示' } })
+export const itemNote = longText<HandoverItem>('检查描述', 'checkPhotoRemark', {
+  hint: '请输入会议内容',
+  lines: 1,
+})
+
+/** The checklist, with what is asked or shown of each item. */
+export const items = (...fields: Field<HandoverItem>[]): Fields => [
+  heading('检查内容', { when: ({ checklist }) => checklist.items.length }),
+  checkItems<Handover, HandoverItem>(({ checklist }) => checklist.items, {
+    caption: ({ acceptCategoryName, resourceClass }, number) =>
+      `${number}.${acceptCategoryName}-${resourceClass}`,
+    requirement: ({ hideTableName }) => `(${hideTableName})`,
+    fields,
+  }),
+]
+
+export const siteEvidence: Fields = [
+  photos('验收过程照片', 'sitePhotos', { media: { limit: Infinity, removalTitle: '提示' } }),
+  video('验收过程视频', 'siteVideos', {
+    media: {
+      waitingText: '视频压缩中...',
+      upload: (file, { collectTime, projectName, projectId }) =>
+        putVideoOnPhone(file, collectTime, 2, projectName, projectId),
+    },
+  }),
+]
+
+export const conclusion = (label = '验收结论：') =>
+  choice<Handover>(label, 'mainAcceptResult', answers(['1', '不通过'], ['2', '通过']), { clearable: true })
