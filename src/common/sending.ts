@@ -1,3 +1,4 @@
+import { toValue, type MaybeRefOrGetter } from 'vue'
 import { stayDuring, topPage, type Page } from '@/platform/pages'
 import { showToast } from './helper'
 
@@ -20,12 +21,14 @@ export async function holdSends(bring: () => Promise<void>): Promise<void> {
  * answers false, can be repeated. While a photo or video is on its way, nothing is sent that would lack it. The outcome tells
  * whether this very send went through.
  */
-export function sendOnce(busyText = ''): (send: () => Promise<boolean | void>) => Promise<boolean> {
+export function sendOnce(
+  busyText: MaybeRefOrGetter<string> = '',
+): (send: () => Promise<boolean | void>) => Promise<boolean> {
   let taken = false
   return async (send) => {
     const isAwaiting = awaiting.includes(topPage.value)
     if (isAwaiting) showToast('照片或视频正在上传，请稍候再提交')
-    else if (taken && busyText) showToast(busyText)
+    else if (taken && busyText) showToast(toValue(busyText))
     if (isAwaiting || taken) return false
     taken = true
     try {

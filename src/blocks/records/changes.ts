@@ -58,6 +58,8 @@ export function withChange(value: unknown, change?: Change): unknown {
     const own = without(areLinks(value) ? splitList(value) : [], change.removed)
     return [...own, ...without(change.links, own)].join(',')
   }
+  // A field that was taken away has lost its `value` in the draft's JSON text.
+  if (!change.fields) return undefined
   const fields = isFields(value) ? { ...value } : {}
   for (const [name, part] of Object.entries(change.fields)) fields[name] = withChange(fields[name], part)
   return fields
