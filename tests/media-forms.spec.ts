@@ -204,7 +204,7 @@ test('a dictionary gives key and text, the entries below a choice, and nothing f
   await app.logIn(people.worker, formPage)
   await app.pick('不合格类型', '视频问题')
   await app.pick('不合格原因', '视频内容与检查项不符')
-  await expect(app.shown.getByText('原因:2视频内容与检查项不符')).toBeVisible()
+  await expect(app.shown.getByText('原因:22视频内容与检查项不符')).toBeVisible()
   await app.pick('不合格原因', '视频非当日拍摄')
   await expect(app.toast('不能选择这个原因')).toBeVisible()
   await expect(app.shown.getByLabel('不合格原因')).toHaveValue('')

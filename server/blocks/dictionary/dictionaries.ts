@@ -90,7 +90,9 @@ export const dictionaries: Record<string, DictItem[]> = {
   work_type: workTypes.map(([key, value]) => entry(key, value)),
   pro_audit_type: [
     ...failureTypes,
-    ...failureTypes.flatMap(({ id, dictValue }) => numbered(failures[dictValue], id)),
+    ...failureTypes.flatMap(({ id, dictKey, dictValue }) =>
+      failures[dictValue].map((cause, place) => entry(`${dictKey}${place + 1}`, cause, id)),
+    ),
   ],
 }
 

@@ -1,4 +1,3 @@
-import { people } from '../../../blocks/persons/people'
 import { flow } from '../../../machinery/workflow'
 
 export default flow({
@@ -20,20 +19,5 @@ export default flow({
   end: (pouring) => {
     pouring.status = '10'
   },
-  seeds: [
-    {
-      by: people.worker,
-      project: 3,
-      record: {
-        sgProjectManager: people.constructionManager.id,
-        orvexProjectManager: people.projectManager.id,
-      },
-    },
-    {
-      by: people.worker,
-      project: 8,
-      step: 'operator',
-      record: { orvexProjectManager: people.projectManager.id },
-    },
-  ],
+  seeds: [],
 })

@@ -1,0 +1,59 @@
+import { choice, given, longText, type Field } from '@/blocks/forms/fields'
+import type { Person } from '@/blocks/persons/persons'
+import type { CardSet } from '@/blocks/persons/card-sets'
+import { request } from '@/common/helper'
+import { spokenHours, type Plan } from '@/features/plans/plan'
+import { planRows } from '@/features/plans/rows'
+import { storedList } from '@/features/sign-ins/checklist'
+import { verdicts, type Company } from '@/features/sign-ins/rows'
+import { giveSheet, type SignIn } from '@/features/sign-ins/sign-in'
+
+/** What the city and the province look at when they judge a finished sign-in, in a task or from a list. */
+
+/** A plan with the people on it. */
+export interface AuditedPlan extends Plan {
+  projectType?: string
+  projectTypeStr?: string
+  consters?: Person[]
+  specialers?: Person[]
+  workers?: Person[]
+}
+
+export interface AuditView {
+  /** The paths that tell the sign-in and its plan. */
+  detail: string
+  plan: string
+  planFields: Field<AuditedPlan>[]
+  cards: CardSet
+  fields: Field<SignIn>[]
+}
+
+export const paths = {
+  construction: { detail: 'js/scene/signin/detail', plan: 'orvex/js/dailywork/workAndSigninDetail' },
+  maintenance: { detail: 'wh/scene/signin/detail', plan: 'orvex/wh/dailywork/workAndSigninDetail' },
+  base: { detail: 'scene/signin/detail', plan: 'orvex/dailywork/workAndSigninDetail' },
+}
+
+export const requestPlan = async ({ plan }: AuditView, id: string): Promise<AuditedPlan> =>
+  (await request<AuditedPlan | null>(plan, { id })) ?? {}
+
+export const prepare = (signIn: SignIn) => giveSheet(signIn, storedList(signIn))
+
+/** Lines of a plan that ask for nothing where their value is missing. */
+export const captioned = (...fields: Field<AuditedPlan>[]): Field<AuditedPlan>[] =>
+  fields.map((field) => ({ ...field, hint: field.label }))
+
+export const always = (field: Field<AuditedPlan>): Field<AuditedPlan> => ({ ...field, when: undefined })
+
+/** Hours that can't be read as a first and a last one show as they came. */
+export const hourRows = captioned(
+  planRows.workDateTime,
+  given('作业时间段', ({ workTimes }) => spokenHours(workTimes) ?? workTimes),
+)
+export const placeRows = captioned(planRows.cityName, planRows.areaName, planRows.address)
+
+export const verdictField = ({ name, verdict }: Company) =>
+  choice<SignIn>(`${name}公司审核是否合格:`, verdict, verdicts)
+
+export const opinionField = ({ name, opinion }: Company) =>
+  longText<SignIn>(`${name}公司审核意见`, opinion, { hint: `${name}公司审核意见` })

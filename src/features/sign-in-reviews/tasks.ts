@@ -1,0 +1,109 @@
+import { watch } from 'vue'
+import { openTaskList, type Task } from '@/blocks/workflow/task'
+import { needed } from '@/common/checks'
+import { same } from '@/common/util'
+import { itemsToAnswer, itemsToRead, punchListChecks, storedList } from '@/features/sign-ins/checklist'
+import type { Questions } from '@/features/sign-ins/line'
+import { askConstructionList } from '@/features/sign-ins/lines/construction'
+import { askMaintenanceList } from '@/features/sign-ins/lines/maintenance'
+import { usePlannedLevels } from '@/features/sign-ins/planned-levels'
+import { usePunchList, type AskList } from '@/features/sign-ins/punch-list'
+import { createRange, modeField, withinRange } from '@/features/sign-ins/range'
+import * as rows from '@/features/sign-ins/rows'
+import { isOnline, isRepair, type SignIn } from '@/features/sign-ins/sign-in'
+import { riskLevelField } from '@/features/sign-ins/type-fields'
+import { isWithSigner, lastOpinion, nextOpinion, type TaskLine } from './task'
+
+export const constructionTask: TaskLine = {
+  detail: 'js/scene/signin/detail',
+  backTo: 'pages/task/projecttasklist',
+  useSigner: useConstructionSigner,
+  handsIn: ['workItem', 'workItemType'],
+  managerFields: [
+    ...rows.siteRows,
+    ...rows.typeRows,
+    rows.row('二级类型', 'workItemName'),
+    rows.row('三级类型', 'workItemTypeName', ({ workItemTypeName }) => workItemTypeName),
+    rows.modeRow,
+    rows.contentRow,
+    rows.legends.construction,
+    itemsToRead,
+    ...nextOpinion,
+  ],
+  confirms: true,
+  after: openTaskList,
+}
+
+/** Who returns to the type and mode that the record came with gets its own list back. */
+const askOrReturn: AskList = async (signIn) => {
+  const names = ['workItem', 'workItemType', 'workMode'] as const
+  const hasReturned =
+    !isRepair(signIn) && names.every((name) => same(signIn[name], signIn.sheet.stored[name]))
+  return hasReturned ? storedList(signIn) : askConstructionList(signIn)
+}
+
+function useConstructionSigner(task: Task<SignIn>): Questions {
+  const list = usePunchList(task, askOrReturn)
+  const levels = usePlannedLevels(task, list.renew, (signIn) => isWithSigner(signIn) && !isRepair(signIn))
+  // What was signed online has been measured on site.
+  const range = createRange(true)
+
+  // The draft may bring back an online mode that nobody has measured.
+  watch(
+    () => task.record,
+    (signIn) => signIn && isOnline(signIn) && !isOnline(signIn.sheet.stored) && range.measure(signIn),
+  )
+
+  function changeMode(signIn: SignIn) {
+    if (isOnline(signIn)) void range.measure(signIn)
+    return list.renew(signIn)
+  }
+
+  function isInside(signIn: SignIn) {
+    if (range.inside === undefined) void range.follow(signIn)
+    return !!range.inside
+  }
+
+  return {
+    fields: [
+      ...rows.siteFields(),
+      ...levels.fields,
+      modeField(changeMode),
+      rows.contentField(),
+      rows.legends.construction,
+      list.notice,
+      itemsToAnswer(),
+      ...lastOpinion,
+    ],
+    checks: [...levels.checks, ...punchListChecks(), withinRange(isInside)],
+  }
+}
+
+export const maintenanceTask: TaskLine = {
+  detail: 'wh/scene/signin/detail',
+  useSigner(task) {
+    const list = usePunchList(task, askMaintenanceList)
+    return {
+      fields: [
+        ...rows.siteFields(),
+        ...rows.repairFields(riskLevelField(list.renew)),
+        rows.contentField(),
+        rows.legends.maintenance,
+        list.notice,
+        itemsToAnswer(),
+        ...lastOpinion,
+      ],
+      checks: [needed('safetyriskType', '请选择风险等级！'), ...punchListChecks()],
+    }
+  },
+  handsIn: ['buildType', 'repairType', 'safetyriskType'],
+  managerFields: [
+    ...rows.siteRows,
+    ...rows.typeRows,
+    ...rows.repairRows,
+    rows.contentRow,
+    rows.legends.maintenance,
+    itemsToRead,
+    ...nextOpinion,
+  ],
+}

@@ -1,0 +1,111 @@
+import { intact, readChecklist, writeChecklist, type Checklist } from '@/blocks/forms/checklist'
+import { answers, checkItems, choice, video, type Field } from '@/blocks/forms/fields'
+import { become } from '@/blocks/records/changes'
+import { check, eachRow, needed, onlyIf, type Check } from '@/common/checks'
+import { same } from '@/common/util'
+import { isEntry, isExit, type CheckItem, type SignIn, type SignInRecord } from './sign-in'
+
+/** The check items of a sign-in: one verdict and one video for each. */
+
+/** Which list a record has where it has stored none. */
+export type Lacking = (signIn: SignInRecord) => CheckItem[]
+/** Which items a page draws. */
+export type Shows = (item: CheckItem, signIn: SignIn) => boolean
+
+export const isShown = ({ hideNotes }: CheckItem) => !same(hideNotes, 2)
+
+/** Lists that come from the platform have no ids: an item is known by its name. */
+export const rowKey = ({ hideTableName }: { hideTableName?: unknown }) => hideTableName
+
+/** The list that a record has stored for its work type. */
+export function storedList(signIn: SignInRecord, lacking?: Lacking): Checklist<CheckItem> {
+  const stored = readChecklist<CheckItem>(isEntry(signIn) ? signIn.path : signIn.pathTwo)
+  return lacking && !stored.damaged && !stored.items.length ? { items: lacking(signIn) } : stored
+}
+
+export const itemsOf = ({ sheet }: SignIn): CheckItem[] => sheet.checklist?.items ?? []
+
+/**
+ * Puts another list in the place of the present one. Nobody films twice: an item of a known name keeps its verdict and
+ * its video, and stays the object that it was, so that a video on its way still finds it.
+ */
+export function takeList(signIn: SignIn, list: Checklist<CheckItem>): void {
+  const aside = [...itemsOf(signIn), ...signIn.sheet.aside]
+  const items = list.items.map((item) => {
+    const place = aside.findIndex(({ hideTableName }) => hideTableName === item.hideTableName)
+    if (place < 0) return item
+    const [known] = aside.splice(place, 1)
+    const { hideRadio, url, uploadTime } = known
+    become(known as Record<keyof CheckItem, unknown>, { ...item, hideRadio, url, uploadTime })
+    return known
+  })
+  Object.assign(signIn.sheet, { checklist: { ...list, items }, aside, outdated: false })
+}
+
+/** Both lists as they are sent; `other` gives the one of the work type that the record has not. */
+export function listTexts(signIn: SignIn, other: (turned: SignInRecord) => Checklist<CheckItem>) {
+  const own = writeChecklist(signIn.sheet.checklist!)
+  const rest = writeChecklist(other({ ...signIn, workType: isEntry(signIn) ? '2' : '1' }))
+  return isEntry(signIn) ? { path: own, pathTwo: rest } : { path: rest, pathTwo: own }
+}
+
+const cards = (fields: Field<CheckItem>[], shows: Shows) =>
+  checkItems<SignIn, CheckItem>(itemsOf, {
+    when: (signIn) => isEntry(signIn) || isExit(signIn),
+    caption: ({ hideTableName }) => hideTableName,
+    sign: ({ imgIconName }) => imgIconName,
+    fields,
+    shows,
+  })
+
+const verdict = choice<CheckItem>('是否合格：', 'hideRadio', answers('合格', '不合格'), { clearable: true })
+const evidence = video<CheckItem>('', 'url', {
+  time: 'uploadTime',
+  media: ({ hideTableName }) => ({ subject: hideTableName }),
+})
+
+export const itemsToAnswer = (shows: Shows = isShown) => cards([verdict, evidence], shows)
+
+export const itemsToRead = cards(
+  [verdict, { ...evidence, when: ({ url }: CheckItem) => url }].map((field) => ({
+    ...field,
+    editable: () => false,
+  })),
+  isShown,
+)
+
+const isLacking = ({ hideRadio, url }: CheckItem) => !hideRadio || !url
+
+export const mustBeAnswered = check(
+  isLacking,
+  ({ hideTableName }) => `请上传${hideTableName}检查相关内容包括视频`,
+)
+
+const choose = ({ hideTableName }: CheckItem) => `请选择${hideTableName}检查相关内容包括视频!`
+export const verdictNeedsVideo = check<CheckItem>(({ hideRadio, url }) => hideRadio && !url, choose)
+
+/** An item that nobody sees is not asked for. */
+export const eachItem = (itemCheck: Check<CheckItem>, shows: Shows = isShown) =>
+  eachRow(
+    (signIn: SignIn) => itemsOf(signIn).filter((item) => shows(item, signIn)),
+    () => [itemCheck],
+  )
+
+/** What every line asks before it looks at single items. */
+export const contentChecks: Check<SignIn>[] = [
+  needed('workContent', '请输入施工具体内容', isEntry),
+  intact(({ sheet }) => (sheet.outdated ? undefined : sheet.checklist)),
+]
+
+/** The checks of a list that the platform has made: it marks what it needs before the work, and needs all after it. */
+export const punchListChecks = (shows: Shows = isShown): Check<SignIn>[] => [
+  ...contentChecks,
+  onlyIf(isEntry, [
+    eachItem(
+      onlyIf(({ imgIcon }) => same(imgIcon, 1), [mustBeAnswered]),
+      shows,
+    ),
+    eachItem(verdictNeedsVideo, shows),
+  ]),
+  onlyIf((signIn) => !isEntry(signIn), [eachItem(check(isLacking, choose), shows)]),
+]

@@ -1,0 +1,65 @@
+import { ref, watch } from 'vue'
+import type { Checklist } from '@/blocks/forms/checklist'
+import { own, type Field } from '@/blocks/forms/fields'
+import type { Loaded } from '@/blocks/records'
+import { latest, request, RequestFailure } from '@/common/helper'
+import { onShow } from '@/platform/pages'
+import { takeList } from './checklist'
+import ListAwaited from './ListAwaited.vue'
+import type { CheckItem, SignIn } from './sign-in'
+
+/** The checklist that belongs to a sign-in as it stands; undefined when the platform has none. */
+export type AskList = (signIn: SignIn) => Promise<Checklist<CheckItem> | undefined>
+
+export async function requestPunchList(path: string, query: object): ReturnType<AskList> {
+  const filled = Object.fromEntries(Object.entries(query).map(([name, value]) => [name, value ?? '']))
+  const items = await request<CheckItem[] | null>(path, filled)
+  return Array.isArray(items) ? { items: items.filter(Boolean) } : undefined
+}
+
+export interface Retry {
+  failed: () => boolean
+  retry: () => unknown
+}
+
+interface PunchList {
+  /** The type or the mode has changed: until their list is there, nothing can be sent. */
+  renew: (signIn: SignIn) => Promise<void>
+  /** Stands above the items while they are awaited. */
+  notice: Field<SignIn>
+}
+
+/**
+ * Keeps the checklist of a sign-in in step with its type and mode. The list is part of the draft, so that a form
+ * comes back whole also where the signal gives no list.
+ */
+export function usePunchList(source: Loaded<SignIn>, ask: AskList): PunchList {
+  const newest = latest()
+  const failed = ref(false)
+  const isAwaited = ({ sheet }: SignIn) => sheet.outdated || !sheet.checklist
+  const catchUp = () => source.record && isAwaited(source.record) && renew(source.record)
+
+  watch(() => source.record, catchUp)
+  onShow(() => failed.value && catchUp())
+
+  async function renew(signIn: SignIn) {
+    signIn.sheet.outdated = true
+    failed.value = false
+    try {
+      const list = await newest(ask(signIn))
+      if (list) takeList(signIn, list)
+      else failed.value = true
+    } catch (error) {
+      if (!(error instanceof RequestFailure)) throw error
+      if (error.kind !== 'overtaken') failed.value = true
+    }
+  }
+
+  const notice = own<SignIn, Retry>(ListAwaited, '检查项加载', undefined, {
+    apart: true,
+    when: isAwaited,
+    failed: () => failed.value,
+    retry: catchUp,
+  })
+  return { renew, notice }
+}

@@ -1,0 +1,46 @@
+import { answers, choice } from '@/blocks/forms/fields'
+import { check } from '@/common/checks'
+import { latest, requestParam } from '@/common/helper'
+import { tellUser } from '@/platform/dialogs'
+import { isOnline, type SignIn } from './sign-in'
+
+/** An online sign-in is made within the range of its project. The platform decides how near that is. */
+
+export const modeField = (changed: (signIn: SignIn) => unknown) =>
+  choice<SignIn>('打卡方式：', 'workMode', answers(['1', '在线'], ['2', '离线']), { changed })
+
+export const withinRange = (isInside: (signIn: SignIn) => boolean) =>
+  check<SignIn>((signIn) => isOnline(signIn) && !isInside(signIn), '打卡请在项目定位范围内进行打卡！', {
+    at: 'workMode',
+    dialog: '提示:',
+  })
+
+/** `inside` says what counts as long as nothing has been measured. */
+export function createRange(inside?: boolean) {
+  const newest = latest()
+  const range = {
+    /** Undefined until the platform has answered. */
+    inside,
+    /** The signer has chosen the online mode: what was known before counts no longer. */
+    measure(signIn: SignIn) {
+      range.inside = undefined
+      return ask(signIn, true)
+    },
+    /** For a new fix, as after each video: it needs no mask, and doesn't tell the same twice. */
+    follow: (signIn: SignIn) => ask(signIn, false),
+  }
+
+  async function ask(signIn: SignIn, masked: boolean) {
+    const { projectId, longitude = '', latitude = '' } = signIn
+    const question = { projectId, longitude, latitude }
+    const answer = await newest(
+      requestParam<{ outdis?: unknown } | null>('js/scene/signin/getDistance', question, 'POST', masked),
+    )
+    // `outdis` means the opposite of its name.
+    const isNews = !answer?.outdis && range.inside !== false
+    range.inside = !!answer?.outdis
+    if (isNews && isOnline(signIn)) await tellUser('当前偏离项目定位范围内，打卡将不能提交数据！')
+  }
+
+  return range
+}
