@@ -1,7 +1,7 @@
 import { watch } from 'vue'
 import type { Loaded } from '@/blocks/records'
 import { getNowDate } from '@/common/dates'
-import { onShow } from '@/platform/pages'
+import { onShow, useSeen } from '@/platform/pages'
 import { usePosition, type Position } from '.'
 
 interface Stamp<R> {
@@ -10,6 +10,7 @@ interface Stamp<R> {
   when?: (record: R) => unknown
   /** Writes a fix into the record, where the record has no use for all of it. */
   write?: (record: R, fix: Position) => unknown
+  /** Follows a fix while the page is seen: a fix can take half a minute, and nothing may then come up over another. */
   located?: (record: R) => unknown
 }
 
@@ -26,6 +27,7 @@ export function useStamp<R extends Stamped>(
   { texts, when = () => true, write = writeFix, located }: Stamp<R> = {},
 ): { position: Position; stamp: () => Promise<void> } {
   const position = usePosition(texts)
+  const seen = useSeen()
 
   watch(() => source.record, stamp)
   onShow(stamp)
@@ -36,7 +38,7 @@ export function useStamp<R extends Stamped>(
     source.preset((arrived) => (arrived.collectTime = getNowDate()))
     if (!(await position.locate())) return
     source.preset((arrived) => write(arrived, position))
-    await located?.(record)
+    if (seen.value) await located?.(record)
   }
 
   return { position, stamp }

@@ -3,6 +3,7 @@ import type { Checklist } from '@/blocks/forms/checklist'
 import { own, type Field } from '@/blocks/forms/fields'
 import type { Loaded } from '@/blocks/records'
 import { latest, request, RequestFailure } from '@/common/helper'
+import { listOf } from '@/common/util'
 import { onShow } from '@/platform/pages'
 import { takeList } from './checklist'
 import ListAwaited from './ListAwaited.vue'
@@ -14,7 +15,7 @@ export type AskList = (signIn: SignIn) => Promise<Checklist<CheckItem> | undefin
 export async function requestPunchList(path: string, query: object): ReturnType<AskList> {
   const filled = Object.fromEntries(Object.entries(query).map(([name, value]) => [name, value ?? '']))
   const items = await request<CheckItem[] | null>(path, filled)
-  return Array.isArray(items) ? { items: items.filter(Boolean) } : undefined
+  return Array.isArray(items) ? { items: listOf(items) } : undefined
 }
 
 export interface Retry {
