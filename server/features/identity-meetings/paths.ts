@@ -5,6 +5,7 @@ import { refuse, type Platform } from '../../machinery/platform'
 import { timeText } from '../../machinery/time'
 import { workflow, type Fields } from '../../machinery/workflow'
 import { signInOf } from '../faces/checks'
+import seedSignins from '../sign-ins/seeds'
 
 const api = 'jsfacemetting/jsfacemetting'
 
@@ -67,6 +68,7 @@ function meetingAbout(
 
 /** The construction project manager's own face did not pass before the review of a sign-in. */
 function seed(platform: Platform) {
+  seedSignins(platform)
   const { id, name, roleName } = people.constructionManager
   const review = workflow(platform)
     .open(id)

@@ -10,8 +10,13 @@ import { beginWork, type Signin } from './signins'
 
 const { worker, constructionManager, safetySpecialist } = people
 
-/** The work of the last days at every step of its way, and today's on each line, which waits for its crew. */
+/** Once for a platform, whoever needs them first. */
 export default function seedSignins(platform: Platform): void {
+  platform.state(seed)
+}
+
+/** The work of the last days at every step of its way, and today's on each line, which waits for its crew. */
+function seed(platform: Platform): void {
   function work(line: PlanLine, place: number, daysAgo: number, rest: Fields = {}): Signin[] {
     const createTime = timeText(new Date(Date.now() - daysAgo * 86_400_000))
     const workDateTime = createTime.slice(0, 10)
