@@ -1,7 +1,15 @@
-import { countMeetings, namesOf } from './meetings'
+import { countMeetings } from './meetings'
 import { everybody } from '../persons/people'
-import { refuse, type Platform } from '../../machinery/platform'
-import { credentialsFor, endMeeting, meetingOf, meetingPage, recordOf } from './steps'
+import { type Platform } from '../../machinery/platform'
+import {
+  credentialsFor,
+  endMeeting,
+  meetingOf,
+  meetingPage,
+  opinionsOf,
+  recordOf,
+  takeOpinion,
+} from './steps'
 
 /** Live meetings: their lists, and the way of each from its creator's start to its end. */
 export default function meetings(platform: Platform): void {
@@ -23,22 +31,11 @@ export default function meetings(platform: Platform): void {
     return credentials && { ...credentials, videoData: recordOf(meeting) }
   })
 
-  platform.on('POST', 'orvex/videodetailed/submitContent', (ask) => {
-    const meeting = meetingOf(platform, ask)
-    if (meeting.status !== '1') refuse('会议已经结束')
-    const { result, remark } = ask.body as { result: number; remark: string }
-    meeting.opinions[ask.userId] = { result: String(result), remark }
-    return true
-  })
+  platform.on('POST', 'orvex/videodetailed/submitContent', (ask) =>
+    takeOpinion(meetingOf(platform, ask), ask),
+  )
 
-  // The creator gives no opinion, and so is never waited for.
-  platform.on('GET', 'orvex/videoonline/videoJoinUserList', (ask) => {
-    const { joinUsers, createUser, opinions } = meetingOf(platform, ask)
-    return joinUsers
-      .split(',')
-      .filter((id) => id && id !== createUser)
-      .map((id) => ({ userName: namesOf(id), result: opinions[id]?.result }))
-  })
+  platform.on('GET', 'orvex/videoonline/videoJoinUserList', (ask) => opinionsOf(meetingOf(platform, ask)))
 
   for (const path of ['closeVideo', 'skipVideo']) {
     platform.on('POST', `orvex/videoonline/${path}`, (ask) => endMeeting(platform, ask))

@@ -67,6 +67,20 @@ export function credentialsFor(platform: Platform, { status, roomNum }: Meeting,
   return { appId: service.appId, roomNum, userSign: service.signatureFor(roomNum, account) }
 }
 
+export function takeOpinion(meeting: Meeting, { body, userId }: Ask): true {
+  if (meeting.status !== '1') refuse('会议已经结束')
+  const { result, remark } = body as { result: number; remark: string }
+  meeting.opinions[userId] = { result: String(result), remark }
+  return true
+}
+
+/** The creator gives no opinion, and so is never waited for. */
+export const opinionsOf = ({ joinUsers, createUser, opinions }: Meeting) =>
+  joinUsers
+    .split(',')
+    .filter((id) => id && id !== createUser)
+    .map((id) => ({ userName: namesOf(id), result: opinions[id]?.result }))
+
 export function endMeeting(platform: Platform, ask: Ask): true {
   const meeting = ownMeetingOf(platform, ask)
   meeting.closing?.(ask.body as Record<string, unknown>)

@@ -88,7 +88,7 @@ export const people = {
   supervisor: person('jlytsunmei', '孙梅', supervision, 'superscene', '现场监理'),
   chiefSupervisor: person('jlytzhoutao', '周涛', supervision, 'superchief', '总监理工程师'),
   areaManager: person('lxytlinyue', '林悦', operator, 'areamanager', '区域经理'),
-  projectManager: person('lxytwuhao', '吴昊', operator, 'projectmanager', '项目经理'),
+  projectManager: person('lxytwuhao', '吴昊', operator, 'projectmanager', '项目经理', '2'),
   safetySpecialist: person('lxytgaofei', '高飞', operator, 'safequality', '安全质量专员', '2'),
   provinceReviewer: person('lxcyxulan', '徐岚', provinceCompany, 'proquality', '省质量中心'),
   designer: person('sjythejun', '何俊', design, 'designuser', '设计负责人'),

@@ -5,6 +5,9 @@ import type { Project } from '../projects/projects'
 import { timeText } from '../../machinery/time'
 import { workflow, type Completion, type Task } from '../../machinery/workflow'
 
+/** Families whose work waits outside the workflow add here what tells a user's cards. */
+export const otherInboxCards = (): ((userId: string) => { name: string; fType: string }[])[] => []
+
 /** The inbox, and what every page of a task asks for. */
 export default function inbox(platform: Platform): void {
   const running = workflow(platform)
@@ -25,7 +28,11 @@ export default function inbox(platform: Platform): void {
       fType: '',
       creatTime: timeText(started),
     }))
-    return pageOf(projects, fields)
+    const others = platform
+      .state(otherInboxCards)
+      .flatMap((cardsOf) => cardsOf(userId))
+      .filter(({ name }) => name.includes(fields.projectName ?? ''))
+    return pageOf([...projects, ...others], fields)
   })
 
   platform.on('GET', 'blade-flow/work/todo-list', ({ userId, fields }) => {

@@ -7,6 +7,8 @@ export interface MediaSource {
   text: string
   take?: () => Promise<File | undefined>
   page?: string
+  /** Leaves for the page what it reads of the project beside its id. */
+  handOn?: (project: MediaProject) => void
 }
 
 export const camera: MediaSource = { text: '相机', take: takePhoto }
@@ -35,6 +37,9 @@ export async function chooseSource(
 ): Promise<MediaSource | undefined> {
   const index = sources.length > 1 ? await chooseAction(sources.map(({ text }) => text)) : 0
   if (index === undefined) return undefined
-  if (project) setStorage('projectId', project.id)
+  if (project) {
+    setStorage('projectId', project.id)
+    sources[index].handOn?.(project)
+  }
   return sources[index]
 }
