@@ -1,0 +1,32 @@
+import type { PhotoOptions } from '@/blocks/forms/fields'
+import { provideSite } from '@/blocks/forms/site'
+import { camera, type MediaSource } from '@/blocks/media/sources'
+import { useNeededPosition, type Position } from '@/blocks/position'
+import { uploadFlightImgFile } from '@/common/helper'
+import { setStorage } from '@/platform/storage'
+
+const flightAlbum: MediaSource = {
+  text: '单位相册',
+  page: 'pages/apps/flight/flightphotoselect',
+  handOn: ({ name }) => setStorage('projectName', name),
+}
+
+/** The photos of an inspection have an album and an upload of their own. */
+export const flightPhotos: PhotoOptions = {
+  sources: [camera, flightAlbum],
+  removalTitle: '提示',
+  upload: (photo, { collectTime, latitude, longitude, projectName }) =>
+    uploadFlightImgFile(photo, collectTime, latitude, longitude, '1', projectName),
+}
+
+export const positionTexts = {
+  missing: '请打开定位或授权定位权限,重新定位！',
+  failed: '请打开定位或授权定位权限',
+}
+
+/** Marks the photos of a page with the position. Without one the page leaves, unless it has a reason to stay. */
+export function usePhotoPosition(stays: () => Promise<boolean>): Position {
+  const position = useNeededPosition(stays, positionTexts)
+  provideSite(() => ({ position }))
+  return position
+}

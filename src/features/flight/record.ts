@@ -1,0 +1,64 @@
+import { readChecklist, writeChecklist, type Checklist } from '@/blocks/forms/checklist'
+
+/** An unannounced inspection of several sites, with its dates and its team. */
+export interface FlightTask {
+  taskName?: string
+  taskCode?: string
+  cityName?: string
+  areaName?: string
+  beginDate?: string
+  endDate?: string
+  planGroupLeaderName?: string
+  groupMemberName?: string
+  remoteAuditLeaderName?: string
+  areaDirectorName?: string
+}
+
+export interface FlightItem {
+  flightTypeName?: string
+  weizhanTypeName?: string
+  checkName?: string
+  checkLevelName?: string
+  checkContent?: string
+  /** "合格" or "不合格"; empty until it is judged. */
+  checkResult?: string
+  /** The inspector's photos and description. */
+  rectifyImgBeore?: string
+  rectifyImgBeoreRemark?: string
+  /** What the inspected party holds against the verdict. */
+  explainPhoto?: string
+  explainRemark?: string
+}
+
+/** What the check of a site has, whether it is made there or over the video. */
+export interface FlightRecord {
+  id: string
+  status: number | string
+  statusName: string
+  taskName?: string
+  projectName?: string
+  projectCode?: string
+  cityName?: string
+  areaName?: string
+  createTime?: string
+  flightTaskVO?: FlightTask | null
+  checkResultJson?: string
+  /** What the screens show of `checkResultJson`; it doesn't travel. */
+  checklist?: Checklist<FlightItem>
+}
+
+export const itemsOf = ({ checklist }: FlightRecord) => checklist?.items ?? []
+export const hasFailed = ({ checkResult }: FlightItem) => checkResult === '不合格'
+
+export function readItems(record: FlightRecord): void {
+  record.checklist = readChecklist(record.checkResultJson)
+}
+
+/** The whole record, with the text of its items as it came. */
+export const withItemsUntouched = (record: FlightRecord) => ({ ...record, checklist: undefined })
+
+/** The whole record with all its items as they stand, also those that the page doesn't show. */
+export const withItemsEntered = ({ checklist, ...record }: FlightRecord) => ({
+  ...record,
+  checkResultJson: writeChecklist(checklist!),
+})
