@@ -83,7 +83,7 @@ for (const person of [people.areaManager, people.safetySpecialist, people.worker
 /** What pages read to know their record: with these, each asks for it. */
 const ids =
   `businessId taskId processInstanceId PROJECT_ID_TEMP DAILYWORK_ID SUPERVISION_ID DANGER_FILE_TEMP_ID
-  dailyWorkId id mainSuperStandId projectId signInId singinId videoOnlineId cameraIndexCode status`.split(
+  dailyWorkId id mainSuperStandId projectId signInId singinId videoOnlineId cameraIndexCode status hideId departacceptId`.split(
     /\s+/,
   )
 

@@ -29,7 +29,7 @@ export interface Flow {
   /** What the detail tells beside the record's own fields. */
   present?: (record: Fields, origin: string) => object
   /** What follows when the last step, which is named, is done. */
-  end?: (record: Fields, platform: Platform, step: string) => void
+  end?: (record: Fields, platform: Platform, step: string, flag?: Completion['flag']) => void
   /** The processes that run from the beginning. */
   seeds: Seed[]
 }
@@ -42,6 +42,8 @@ export interface Step {
   who: string
   /** The fields of the record that keep when it was decided, and by whom. */
   signed?: { time: string; name?: string }
+  /** What the platform does when the process has come here. */
+  entered?: (record: Fields, platform: Platform) => void
   /** The step that follows, by the flag that was sent; '' stands for none. Without a next step the process ends. */
   next?: Partial<Record<'ok' | 'fail' | 'unOk' | '', string>>
 }
@@ -189,7 +191,7 @@ export class Workflow {
     const follows = next?.[flag ?? '']
     if (follows) return this.enter(process, follows)
     process.step = ''
-    process.flow.end?.(process.record, this.platform, task.step)
+    process.flow.end?.(process.record, this.platform, task.step, flag)
   }
 
   /** Gives an open task to a colleague. */
@@ -224,6 +226,11 @@ export class Workflow {
     return this.processes.find(({ record }) => record.id === recordId)
   }
 
+  /** The records of all processes of a kind, the newest first. */
+  records(key: string): Process['record'][] {
+    return this.processes.filter(({ flow }) => flow.key === key).map(({ record }) => record)
+  }
+
   /** Whether a step of this kind is still open in a project. */
   isOpen(key: string, projectId: string): boolean {
     return this.processes.some(
@@ -239,9 +246,10 @@ export class Workflow {
   }
 
   private enter(process: Process, step: string, started = new Date()): void {
-    const { status, who } = process.flow.steps[step]
+    const { status, who, entered } = process.flow.steps[step]
     process.step = step
     if (status) process.record.status = String(status)
+    entered?.(process.record, this.platform)
     const assignee = process.record[who] || process.record.createUser || ''
     this.tasks.push({ id: this.platform.newId(), process, step, assignee, started, comment: '' })
   }

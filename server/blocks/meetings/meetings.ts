@@ -16,6 +16,8 @@ export interface Meeting {
   checkTypeName: string
   /** Set where a line has its own meetings of a kind, in a list of their own. */
   line?: string
+  /** The kind in whose list it stands, where its own has none. */
+  listedAs?: string
   roomNum: string
   roomName: string
   /** "0" not started, "1" in meeting, "2" ended. */
@@ -32,6 +34,8 @@ export interface Meeting {
   form?: Record<string, unknown>
   /** The participants' opinions by their ids: "0" agrees, "1" doesn't. */
   opinions: Record<string, { result: string; remark: string }>
+  /** What its kind does when somebody is let into the room. */
+  entering?: (userId: string) => void
   /** What its kind does with the body of the request that ends it; it may refuse. */
   closing?: (body: Record<string, unknown>) => void
 }
@@ -75,10 +79,12 @@ export function setStatus(platform: Platform, meeting: Meeting, status: string):
   countMeetings(platform)
 }
 
+export const listOf = ({ checkType, listedAs = checkType }: Meeting) => listedAs
+
 /** Writes down how many meetings of each kind have not ended, for the entries of the apps tab. */
 export function countMeetings(platform: Platform): void {
   const open = (kind: string, line?: string) =>
-    meetingsOf(platform).filter((one) => one.checkType === kind && one.line === line && one.status !== '2')
+    meetingsOf(platform).filter((one) => listOf(one) === kind && one.line === line && one.status !== '2')
       .length
   Object.assign(platform.state(meetingCounts), {
     videoCountOne: open('1'),
@@ -86,6 +92,8 @@ export function countMeetings(platform: Platform): void {
     whVideoCountThree: open('3', 'maintenance'),
     videoCountFour: open('4'),
     videoCountFive: open('5'),
+    videoCountSix: open('6'),
+    videoCountSeven: open('7'),
     videoCountTen: open('8'),
     videoCountEleven: open('11'),
     videoCountTwelve: open('12') + open('13'),

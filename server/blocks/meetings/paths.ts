@@ -1,9 +1,10 @@
 import { countMeetings } from './meetings'
 import { everybody } from '../persons/people'
-import { type Platform } from '../../machinery/platform'
+import type { Platform } from '../../machinery/platform'
 import {
   credentialsFor,
   endMeeting,
+  findMeeting,
   meetingOf,
   meetingPage,
   opinionsOf,
@@ -17,7 +18,10 @@ export default function meetings(platform: Platform): void {
 
   platform.on('GET', 'orvex/videoonline/chatroom-list', ({ fields }) => meetingPage(platform, fields))
 
-  platform.on('GET', 'orvex/videoonline/detail', (ask) => recordOf(meetingOf(platform, ask)))
+  platform.on('GET', 'orvex/videoonline/detail', (ask) => {
+    const meeting = findMeeting(platform, ask)
+    return meeting ? recordOf(meeting) : {}
+  })
 
   // The operator and its supervisors call acceptances.
   platform.on('GET', 'orvex/videoonline/getVideoOnlineAddQx', ({ userId }) => {
@@ -28,6 +32,7 @@ export default function meetings(platform: Platform): void {
   platform.on('POST', 'orvex/videoonline/start', (ask) => {
     const meeting = meetingOf(platform, ask)
     const credentials = credentialsFor(platform, meeting, ask.userId)
+    if (credentials) meeting.entering?.(ask.userId)
     return credentials && { ...credentials, videoData: recordOf(meeting) }
   })
 

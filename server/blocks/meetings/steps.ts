@@ -1,22 +1,26 @@
 import { pageOf, refuse, type Ask, type Platform } from '../../machinery/platform'
 import { rooms } from '../meeting-room/rooms'
 import { everybody } from '../persons/people'
-import { meetingsOf, namesOf, setStatus, type Meeting } from './meetings'
+import { listOf, meetingsOf, namesOf, setStatus, type Meeting } from './meetings'
 
 /** What all kinds of meeting do alike, for those that have paths of their own. */
 
 type Named = Partial<Record<'id' | 'videoOnlineId' | 'projectId' | 'checkType' | 'roomNum', string>>
 
-/** The meeting that a request names by its id, or by project, kind and room. */
-export function meetingOf(platform: Platform, { fields, body }: Ask): Meeting {
+/** The meeting that a request names by its id, or by project, kind and room; without a room, the latest. */
+export function findMeeting(platform: Platform, { fields, body }: Ask): Meeting | undefined {
   const { id, videoOnlineId = id, projectId, checkType, roomNum } = { ...fields, ...(body as Named) }
-  const meeting = meetingsOf(platform).find((one) =>
+  return meetingsOf(platform).find((one) =>
     videoOnlineId
       ? one.id === videoOnlineId
-      : one.projectId === projectId && one.checkType === String(checkType) && one.roomNum === roomNum,
+      : one.projectId === projectId &&
+        one.checkType === String(checkType) &&
+        one.roomNum === (roomNum ?? one.roomNum),
   )
-  return meeting ?? refuse('会议不存在')
 }
+
+export const meetingOf = (platform: Platform, ask: Ask): Meeting =>
+  findMeeting(platform, ask) ?? refuse('会议不存在')
 
 /** The same, for what only its creator may do, and only until it has ended. */
 export function ownMeetingOf(platform: Platform, ask: Ask): Meeting {
@@ -38,10 +42,10 @@ export function meetingPage(
 ) {
   const searched = fields.roomName ?? fields.keywords ?? ''
   const found = meetingsOf(platform).filter(
-    ({ checkType, line, roomName, roomNum, projectCode }) =>
-      kinds.includes(checkType) &&
-      line === ofLine &&
-      `${roomNum} ${roomName} ${projectCode}`.includes(searched),
+    (one) =>
+      kinds.includes(listOf(one)) &&
+      one.line === ofLine &&
+      `${one.roomNum} ${one.roomName} ${one.projectCode}`.includes(searched),
   )
   return pageOf(found.map(recordOf), fields)
 }

@@ -1,3 +1,4 @@
+import { unjudged } from '../completion-acceptance/paths'
 import { createMeeting, namesOf } from '../../blocks/meetings/meetings'
 import { meetingOf, startMeeting } from '../../blocks/meetings/steps'
 import { people } from '../../blocks/persons/people'
@@ -12,7 +13,12 @@ export default function remoteMeetings(platform: Platform): void {
     platform.on('POST', `orvex/videoonline/${path}-start-process`, (ask) => startMeeting(platform, ask))
   }
 
-  for (const record of ['videoremotesurvey', 'videodelivercheck', 'videoremote']) {
+  // Its room shows the check items of a completion beside the form.
+  platform.on('POST', 'orvex/videoonline/insideCheck-start-process', (ask) =>
+    startMeeting(platform, { ...ask, body: { ...unjudged, ...(ask.body as object) } }),
+  )
+
+  for (const record of ['videoremotesurvey', 'videoinsidecheck', 'videodelivercheck', 'videoremote']) {
     platform.on('GET', `orvex/${record}/detail`, (ask) => {
       const { form, id, createUser } = meetingOf(platform, ask)
       return form ? { ...form, videoOnlineId: id, createUser } : null
@@ -37,6 +43,11 @@ function seedMeetings(platform: Platform): void {
       return { projectId, checkType, form, ...meeting }
     }),
   )
+  // A finished and an unfinished project wait for their completion acceptance, below the deliveries.
+  for (const buildType of ['2', '1']) {
+    const projectId = projects.filter((project) => project.buildType === buildType)[6].id
+    createMeeting(platform, { projectId, checkType: '3', listedAs: '4', createUser: areaManager.id })
+  }
   for (const seed of seeds.reverse()) createMeeting(platform, seed)
 }
 

@@ -13,6 +13,8 @@ export interface MeetingRow {
   /** "0" not started, "1" in meeting, "2" ended. */
   status: string
   statusName: string
+  /** The last line of its card, where that has other words than usual. */
+  statusLine?: string
   createUser: string
   createUserName: string
   createTime: string

@@ -149,16 +149,19 @@ function finderOfPage(): TaskOptions<unknown>['find'] {
   return () => findTask(projectId, ({ businessId }) => same(businessId, id))
 }
 
-/** The first of the user's open tasks in a project that fits. */
+/** The user's open tasks in a project. */
+export async function requestOpenTasks(projectId: string): Promise<TodoTask[]> {
+  if (!projectId) return []
+  const query = { projectName: '', projectId }
+  return listOf((await request<{ records?: TodoTask[] } | null>('blade-flow/work/todo-list', query))?.records)
+}
+
+/** The first of them that fits. */
 export async function findTask(
   projectId: string,
   fits: (task: TodoTask) => boolean,
 ): Promise<TodoTask | undefined> {
-  if (!projectId) return undefined
-  const query = { projectName: '', projectId }
-  return listOf(
-    (await request<{ records?: TodoTask[] } | null>('blade-flow/work/todo-list', query))?.records,
-  ).find(fits)
+  return (await requestOpenTasks(projectId)).find(fits)
 }
 
 /** The desk's paths call the id of a record `businessId`. */

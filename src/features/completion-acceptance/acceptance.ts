@@ -119,3 +119,12 @@ export async function newCompletion(ids: Meeting): Promise<Completion | undefine
   const texts = { innerResultJson: JSON.stringify(subItems), checkResultJson: JSON.stringify(items) }
   return { ...head, ...unused, ...texts } as Acceptance as Completion
 }
+
+/** Whether the platform counts a project as complete, and why not. */
+export const requestCompleteness = (projectId: string) =>
+  request<{ isComplete?: boolean; msg?: string } | null>(
+    'project/project/isComplete',
+    { projectId },
+    'GET',
+    true,
+  )

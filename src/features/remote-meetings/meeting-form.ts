@@ -6,6 +6,7 @@ import type { CheckRecord } from '@/blocks/meetings/room-form'
 import { requestMeeting } from '@/blocks/meetings/steps'
 import type { HeldMeeting } from '@/blocks/meetings/use-meeting'
 import type { Participants } from '@/blocks/pickers/participants'
+import { useNeededPosition } from '@/blocks/position'
 
 /** The record of a meeting's check: its creator fills it in before the start, and everybody in the room reads it. */
 export interface MeetingForm extends CheckRecord, Participants {}
@@ -29,4 +30,13 @@ export function followStatus<Form>(meeting: HeldMeeting<Form>): void {
       meeting.reach((await requestMeeting<MeetingRow>({ id: meeting.ids.videoOnlineId }))?.status)
     },
   )
+}
+
+/** Until the meeting starts, the form says where the user stands. */
+export function followPosition<Form extends object>(meeting: HeldMeeting<Form>): void {
+  const position = useNeededPosition(meeting.hasEntries)
+  watch([() => meeting.record, () => position.latitude], () => {
+    const place = { latitude: String(position.latitude), longitude: String(position.longitude) }
+    if (meeting.stage === 'new') meeting.preset((form) => Object.assign(form, place))
+  })
 }

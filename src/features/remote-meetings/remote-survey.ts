@@ -1,4 +1,7 @@
+import { watch } from 'vue'
 import { given, heading, longText, text, type Field } from '@/blocks/forms/fields'
+import type { HeldMeeting } from '@/blocks/meetings/use-meeting'
+import { useNeededPosition } from '@/blocks/position'
 import { kilometresBetween } from '@/blocks/position/distance'
 import { keysOf, type Meeting } from '@/blocks/meetings/context'
 import { participants } from '@/blocks/meetings/fields'
@@ -9,6 +12,8 @@ import type { MeetingForm } from './meeting-form'
 /** Where a mast is wanted, what stands nearby, and what was measured on site. */
 export interface RemoteSurvey extends MeetingForm {
   projectName: string
+  /** A joint review has it in place of the project's name. */
+  stationName?: string
   detailedAddress: string
   demandLongitude: string
   demandLatitude: string
@@ -31,9 +36,8 @@ export interface RemoteSurvey extends MeetingForm {
   checkTypeStr: string
 }
 
-export const fields: Field<RemoteSurvey>[] = [
-  given('项目名称：', 'projectName', { hint: '项目名称' }),
-  text('详细地址：', 'detailedAddress', { hint: '详细地址' }),
+/** What a joint review asks as well. */
+export const siteFields: Field<RemoteSurvey>[] = [
   text('需求经度：', 'demandLongitude', {
     hint: '请输入需求经度',
     keyboard: 'decimal',
@@ -64,7 +68,13 @@ export const fields: Field<RemoteSurvey>[] = [
   longText('其他说明：', 'otherInstructions', { hint: '请输入其他说明' }),
 ]
 
-export const checks: Check<RemoteSurvey>[] = [
+export const fields: Field<RemoteSurvey>[] = [
+  given('项目名称：', 'projectName', { hint: '项目名称' }),
+  text('详细地址：', 'detailedAddress', { hint: '详细地址' }),
+  ...siteFields,
+]
+
+export const siteChecks: Check<RemoteSurvey>[] = [
   needed('demandLongitude', '请填写需求经度'),
   needed('demandLatitude', '请填写需求纬度'),
   needed('latelyLongitude', '请填写距离最近的存量站址经度'),
@@ -75,6 +85,10 @@ export const checks: Check<RemoteSurvey>[] = [
   needed('orvexType', '请填写塔型'),
   needed('floorStationHeight', '请填写楼面站(拟建楼面高度)'),
   needed('groundStationHeight', '请填写地面站(拟建场地高度)'),
+]
+
+export const checks: Check<RemoteSurvey>[] = [
+  ...siteChecks,
   needed('joinUsers', '请选择参会人员'),
   needed('otherInstructions', '请填写其他说明'),
 ]
@@ -103,12 +117,25 @@ export const roomFields: Field<RemoteSurvey>[] = [
 ]
 
 /** How far the place that was measured lies from the place that the order asks for. */
-export function getDistance(form: RemoteSurvey): void {
+function getDistance(form: RemoteSurvey): void {
   const distance = kilometresBetween(
     { latitude: form.demandLatitude, longitude: form.demandLongitude },
     { latitude: form.actualLatitude, longitude: form.actualLongitude },
   )
   form.offsetDistance = Number.isNaN(distance) ? '' : distance
+}
+
+/** Until the meeting starts, the form follows where the user stands. */
+export function useActualPosition(meeting: HeldMeeting<RemoteSurvey>): void {
+  const position = useNeededPosition(meeting.hasEntries)
+  watch([() => meeting.record, () => position.latitude], () => {
+    if (meeting.stage !== 'new') return
+    meeting.preset((form) => {
+      form.actualLatitude = String(position.latitude)
+      form.actualLongitude = String(position.longitude)
+    })
+    if (position.latitude && typeof meeting.record?.offsetDistance === 'number') getDistance(meeting.record)
+  })
 }
 
 export const requestRemoteSurvey = (ids: Meeting) =>

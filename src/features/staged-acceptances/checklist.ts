@@ -1,0 +1,39 @@
+import { answers, type Option } from '@/blocks/forms/fields'
+import { parseList } from '@/common/util'
+import { catalogue } from './catalogue'
+
+/** A line of a sub-part's checklist. The answers are one list of texts, and each item has its slot in it. */
+export interface Item {
+  slot: number
+  caption?: string
+  /** An item without a caption is written by the user, into the slot after its answer. */
+  hint?: string
+}
+
+export function sectionsOf(checkType: number | string): { heading: string; items: Item[] }[] {
+  const fixed = catalogue[checkType]
+  if (!fixed) return []
+  let slot = 0
+  const sections = Object.entries(fixed).map(([heading, captions]) => ({
+    heading,
+    items: captions.map((caption) => ({ slot: slot++, caption })),
+  }))
+  const written = [
+    { slot, hint: '1.请输入检查项' },
+    { slot: slot + 2, hint: '2.请输入检查项' },
+  ]
+  return [...sections, { heading: '补充检查', items: written }]
+}
+
+/** The answers of an earlier submission, in as many slots as the platform expects. */
+export function initRadio(checkType: number | string, checkResultJson?: string): string[] {
+  const last = sectionsOf(checkType).at(-1)?.items.at(-1)
+  const earlier = parseList<unknown>(checkResultJson)
+  return Array.from({ length: last ? last.slot + 2 : 1 }, (_, slot) =>
+    typeof earlier[slot] === 'string' ? earlier[slot] : '',
+  )
+}
+
+/** Stored records know the first two answers of every checklist by other words than the screen's. */
+export const optionsOf = (slot: number): Option[] =>
+  slot < 2 ? answers(['合理', '合格'], ['不合理', '不合格'], '不涉及') : answers('合格', '不合格', '不涉及')
