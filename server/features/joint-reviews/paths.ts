@@ -19,7 +19,7 @@ export default function jointReviews(platform: Platform): void {
 
   platform.on('POST', 'blade-desk/process/videoreport/sendMsg', () => true)
 
-  platform.on('GET', '/videoreport/videoreport/getuserlist', () => [
+  platform.on('GET', 'videoreport/videoreport/getuserlist', () => [
     { userId: people.supervisor.id, userType: '监理单位', userName: people.supervisor.name },
     { userId: people.designer.id, userType: '设计单位', userName: people.designer.name },
   ])

@@ -35,7 +35,7 @@ async function findObstacle(query: Parameters<typeof checkAllUser>[0]) {
   const meeting = await request<{ joinUsers?: string } | null>('orvex/videoonline/detail', query)
   if (!isRecord(meeting)) return '请先进入视频会议才能提交'
   if (!meeting.joinUsers) return '视频会议还没有参会人员,不能提交'
-  // The platform answers this path with its two slashes only.
+  // The platform knows this path with two slashes after its base.
   const required = await requestParam<RequiredParticipant[] | null>(
     '/videoreport/videoreport/getuserlist',
     query,
