@@ -12,7 +12,7 @@ const { VITE_SIBLING_APP_ID, VITE_CAMERA_APP_ID } = loadEnv('production', '.')
 export default defineConfig(({ mode }) => ({
   base: './',
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
-  define: { __APP_VERSION__: JSON.stringify(settings.version) },
+  define: { __APP_VERSION__: JSON.stringify(settings.version), __VUE_OPTIONS_API__: false },
   plugins: [
     vue(),
     components({ dirs: [], dts: false, resolvers: [VantResolver()] }),

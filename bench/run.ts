@@ -1,4 +1,5 @@
 import { createHash } from 'node:crypto'
+import { readFileSync, statSync } from 'node:fs'
 import { chromium, type Browser, type CDPSession, type Page } from '@playwright/test'
 import { VantResolver } from '@vant/auto-import-resolver'
 import vue from '@vitejs/plugin-vue'
@@ -8,6 +9,7 @@ import { demoPassword, people } from '../server/blocks/persons/people'
 import { createPlatform } from '../server'
 import { projects } from '../server/blocks/projects/projects'
 import { serveApp } from '../server/machinery/serve'
+import { workflow } from '../server/machinery/workflow'
 
 /** Prints how quick and how light the app is, beside a plain page with the same controls. It judges nothing. */
 
@@ -37,16 +39,20 @@ const kilobytes = (bytes: number) => `${Math.round(bytes / 1024)} KB`
 const best = (times: number[]) => Math.min(...times)
 
 console.log(
-  `bytes before the login page         ${kilobytes(await bytesBeforeLogin(browser))}  (aim: 150 KB)`,
+  `bytes before the login page         ${kilobytes(await bytesBeforeLogin(browser))}  (aim: 130 KB)`,
 )
 const app = await timesOf('app', '/')
 const plain = await timesOf('plain', '/plain/index.html')
 compare('start to login page', app.start, plain.start)
 compare('tap on 登录 to first inbox row', app.login, plain.login)
 const { sync, search } = await timesOfProjects(browser)
-console.log(`${projects.length} projects kept on the phone        ${sync} ms after the answer  (aim: 1000)`)
+console.log(`${projects.length} projects kept on the phone        ${sync} ms after the answer  (aim: 700)`)
 console.log(`search among them                   ${search} ms`)
 console.log(`camera's address to first picture   ${await timeToPicture(browser)} ms  (aim: 1000)`)
+console.log(
+  `a task's record on screen           ${await timeToTask(browser)} ms after the answer  (aim: 200)`,
+)
+console.log(`kept for use without a signal       ${kilobytes(precachedBytes())}  (aim: 4096 KB)`)
 const { before, after } = await heapOverFiftyPages(browser)
 console.log(`heap before and after 50 more pages ${kilobytes(before)}, ${kilobytes(after)}  (aim: no growth)`)
 await browser.close()
@@ -55,7 +61,7 @@ process.exit(0)
 
 function compare(name: string, ours: number, theirs: number): void {
   const ratio = (ours / theirs).toFixed(2)
-  console.log(`${name.padEnd(30)} ${ours} ms, plain page ${theirs} ms: ${ratio} times  (aim: 1.3)`)
+  console.log(`${name.padEnd(30)} ${ours} ms, plain page ${theirs} ms: ${ratio} times  (aim: 1.2)`)
 }
 
 async function open(from: Browser): Promise<{ page: Page; devtools: CDPSession }> {
@@ -137,6 +143,8 @@ async function timesOfProjects(from: Browser): Promise<{ sync: number; search: n
   const { page, devtools } = await open(from)
   await logIn(page, 'pages/my/home')
   await page.getByLabel('同步项目信息').click()
+  // Nobody picks a region quicker.
+  await page.waitForTimeout(1000)
   await devtools.send('Emulation.setCPUThrottlingRate', { rate: slowdown })
   platform.once('project/project/mobilelist', () => Response.json({ code: 200, data: projects }))
   const answer = page.waitForResponse(/mobilelist/)
@@ -177,6 +185,50 @@ async function timeToPicture(from: Browser): Promise<number> {
   }
   await page.context().close()
   return best(times)
+}
+
+/** The review of a plan, which has the longest record of the tasks. */
+async function timeToTask(from: Browser): Promise<number> {
+  const { page, devtools } = await open(from)
+  const { process } = workflow(platform)
+    .open(people.areaManager.id)
+    .find((task) => task.process.flow.key === 'DailyWorkPlan')!
+  await logIn(page, 'pages/task/home')
+  await page.getByPlaceholder('请输入项目名称搜索').fill(process.project.name)
+  await page.getByRole('button', { name: process.project.name }).click()
+  await devtools.send('Emulation.setCPUThrottlingRate', { rate: slowdown })
+  const times: number[] = []
+  for (let run = 0; run < runs; run++) {
+    const letGo = platform.hold(process.flow.detail)
+    await page.locator('main:visible .list-card', { hasText: process.flow.categoryName }).first().click()
+    await page.getByAltText('流程图').waitFor()
+    await page.waitForTimeout(500)
+    const drawn = page.evaluate(timeWhenDrawn, '.read-row')
+    await page.waitForTimeout(100)
+    const started = Date.now()
+    letGo()
+    times.push((await drawn) - started)
+    await page.goBack()
+  }
+  await page.context().close()
+  return best(times)
+}
+
+/** Runs in the page. */
+function timeWhenDrawn(selector: string): Promise<number> {
+  return new Promise((drawn) => {
+    new MutationObserver(() => {
+      if (document.querySelector(selector)) requestAnimationFrame(() => setTimeout(() => drawn(Date.now())))
+    }).observe(document.body, { childList: true, subtree: true })
+  })
+}
+
+function precachedBytes(): number {
+  const files = readFileSync('.cache/app/sw.js', 'utf8').matchAll(/url:"([^"]+)"/g)
+  return [...new Set([...files].map(([, file]) => file))].reduce(
+    (sum, file) => sum + statSync(`.cache/app/${file}`).size,
+    0,
+  )
 }
 
 async function heapOverFiftyPages(from: Browser): Promise<{ before: number; after: number }> {

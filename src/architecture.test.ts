@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { routes } from './app/routes'
 
 const files = import.meta.glob<string>(['./{blocks,features}/**/*.{ts,vue}', '!**/*.test.ts'], {
   query: '?raw',
@@ -24,4 +25,9 @@ test('blocks and features use one another one way, never in a circle', () => {
   expect([...uses.keys()].map((feature) => circle(feature, []))).toEqual(
     [...uses.keys()].map(() => undefined),
   )
+})
+
+test('every route has its page', () => {
+  const pages = Object.keys(import.meta.glob('./pages/**/*.vue'))
+  expect(Object.keys(routes).filter((route) => !pages.includes(`./${route}.vue`))).toEqual([])
 })

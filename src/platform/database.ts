@@ -94,7 +94,12 @@ function insertRows(database: Sqlite, { name, columns }: Table, rows: object[]):
 
 /** Loads the database's program ahead of its first use, while something else is waited for. */
 export function prepareDatabase(): void {
-  loadSqlite().catch(() => undefined)
+  // The first statements are the slowest, whatever they work on.
+  loadSqlite()
+    .then(({ Database }) =>
+      new Database().run('CREATE TABLE warm (id PRIMARY KEY); INSERT INTO warm VALUES (1)').close(),
+    )
+    .catch(() => undefined)
 }
 
 let sqlite: Promise<SqlJsStatic> | undefined

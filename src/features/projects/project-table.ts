@@ -1,5 +1,5 @@
 import { fail, serverTrouble, latest, request, sqlvalid, type PageOf } from '@/common/helper'
-import { changeDatabase, containing, prepareDatabase, selectRows, type Table } from '@/platform/database'
+import { changeDatabase, containing, selectRows, type Table } from '@/platform/database'
 import { getStorage, setStorage } from '@/platform/storage'
 import { setDefaultProject } from '@/blocks/pickers/default-project'
 
@@ -52,7 +52,6 @@ const newest = latest()
  */
 export async function syncProjects({ id, parentId }: Region): Promise<number> {
   setStorage('allProjectSync', false)
-  prepareDatabase()
   const isCity = Number(parentId) === -1
   const query = { cityName: isCity ? id : null, areaName: isCity ? null : id }
   const projects = await newest(

@@ -6,7 +6,6 @@ import { launch } from '@/platform/launch'
 import { closeOverlay, navigateTo, redirectTo, topPage } from '@/platform/pages'
 import { getSecret, setSecret } from '@/platform/secure-store'
 import { getStorage, setStorage } from '@/platform/storage'
-import { md5 } from 'js-md5'
 
 export interface Credentials {
   username: string
@@ -35,8 +34,18 @@ export function loginProblem({ username, password }: Credentials, versions: Vers
   return undefined
 }
 
-/** Logs in at the platform and keeps the session; true when the same user as before has come back. */
-export async function logIn({ username, password, code, isUserCode }: Credentials): Promise<boolean> {
+/** Fetched while the user types. */
+export const loadDigest = () => import('js-md5')
+
+/**
+ * Logs in at the platform and keeps the session. `meanwhile` runs while the password is written, and hears whether the
+ * same user as before has come back.
+ */
+export async function logIn<T>(
+  { username, password, code, isUserCode }: Credentials,
+  meanwhile: (returned: boolean) => Promise<T>,
+): Promise<T> {
+  const { md5 } = await loadDigest()
   const answer = await requestLogin(
     { isUserCode, username, password: md5(password), grant_type: 'password', scope: 'all', captcha: code },
     true,
@@ -45,8 +54,8 @@ export async function logIn({ username, password, code, isUserCode }: Credential
   if (!returned) forgetRoomCredentials()
   keepSession(answer)
   setStorage('username', username)
-  await setSecret(rememberedPassword, password)
-  return returned
+  const [outcome] = await Promise.all([meanwhile(returned), setSecret(rememberedPassword, password)])
+  return outcome
 }
 
 /** Logs in without a connection, with the credentials of the last login that the platform accepted. */
