@@ -243,6 +243,7 @@ test('a completion is accepted with its video, unless the project is unfinished'
     fiveCheckSituation: '符合设计',
     threeCheckPath: expect.stringMatching(/^http/),
   })
+  await app.page.goBack()
   await app.tap('挂断')
   await app.tap('结束会议')
   await app.confirm('继续处理任务')

@@ -1,5 +1,4 @@
 import { answers, type Option } from '@/blocks/forms/fields'
-import { parseList } from '@/common/util'
 import { catalogue } from './catalogue'
 
 /** A line of a sub-part's checklist. The answers are one list of texts, and each item has its slot in it. */
@@ -28,10 +27,20 @@ export function sectionsOf(checkType: number | string): { heading: string; items
 /** The answers of an earlier submission, in as many slots as the platform expects. */
 export function initRadio(checkType: number | string, checkResultJson?: string): string[] {
   const last = sectionsOf(checkType).at(-1)?.items.at(-1)
-  const earlier = parseList<unknown>(checkResultJson)
+  const earlier = slotsOf(checkResultJson)
   return Array.from({ length: last ? last.slot + 2 : 1 }, (_, slot) =>
     typeof earlier[slot] === 'string' ? earlier[slot] : '',
   )
+}
+
+/** An empty slot keeps its place, or all after it would answer other items. */
+function slotsOf(text = ''): unknown[] {
+  try {
+    const parsed: unknown = JSON.parse(text)
+    return Array.isArray(parsed) ? parsed : []
+  } catch {
+    return []
+  }
 }
 
 /** Stored records know the first two answers of every checklist by other words than the screen's. */
