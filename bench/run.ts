@@ -52,6 +52,9 @@ console.log(`camera's address to first picture   ${await timeToPicture(browser)}
 console.log(
   `a task's record on screen           ${await timeToTask(browser)} ms after the answer  (aim: 200)`,
 )
+const form = await timesOfLongForm(browser)
+console.log(`a form of 60 items on screen        ${form.shown} ms after the answer  (aim: 300)`)
+console.log(`a tap and a letter in it            ${form.tap} ms, ${form.letter} ms  (aim: 50)`)
 console.log(`kept for use without a signal       ${kilobytes(precachedBytes())}  (aim: 4096 KB)`)
 const { before, after } = await heapOverFiftyPages(browser)
 console.log(`heap before and after 50 more pages ${kilobytes(before)}, ${kilobytes(after)}  (aim: no growth)`)
@@ -212,6 +215,47 @@ async function timeToTask(from: Browser): Promise<number> {
   }
   await page.context().close()
   return best(times)
+}
+
+/** The handover acceptance on site, with its template repeated to sixty items. */
+async function timesOfLongForm(from: Browser): Promise<{ shown: number; tap: number; letter: number }> {
+  const { page, devtools } = await open(from)
+  await page.context().grantPermissions(['geolocation'])
+  await page.context().setGeolocation({ latitude: 26.1, longitude: 104.2 })
+  let answered = 0
+  await page.route(/checkDimensList/, async (route) => {
+    const { data } = (await (await route.fetch()).json()) as { data: object[] }
+    const items = Array.from({ length: 60 }, (_, id) => ({ ...data[id % data.length], id: String(id + 1) }))
+    await devtools.send('Emulation.setCPUThrottlingRate', { rate: slowdown })
+    await page.waitForTimeout(500)
+    answered = Date.now()
+    await route.fulfill({ json: { code: 200, data: items } })
+  })
+  await logIn(page, 'pages/apps/jsgl/videodimensioncheck/js_video_dimens_list')
+  await page.getByRole('article').filter({ hasText: projects[0].name }).first().click()
+  const drawn = page.evaluate(timeWhenDrawn, '[role=group] [role=radio]')
+  await page.getByRole('button', { name: '确定' }).click()
+  const shown = (await drawn) - answered
+  await page.waitForTimeout(3000)
+  const tap = await page.locator('[role=group] [role=radio]').evaluateAll(timesOfEntries)
+  const letter = await page.locator('main:visible textarea:not([readonly])').evaluateAll(timesOfEntries)
+  await page.context().close()
+  return { shown, tap: best(tap), letter: best(letter) }
+}
+
+/** Runs in the page: taps the first of these controls or types into them, and waits until each is drawn. */
+async function timesOfEntries(controls: (HTMLElement | SVGElement)[]): Promise<number[]> {
+  const times: number[] = []
+  for (const control of controls.slice(0, 7)) {
+    const started = performance.now()
+    if (control instanceof HTMLTextAreaElement) control.value += '好'
+    control.dispatchEvent(
+      new Event(control instanceof HTMLTextAreaElement ? 'input' : 'click', { bubbles: true }),
+    )
+    await new Promise((drawn) => requestAnimationFrame(() => setTimeout(drawn)))
+    times.push(Math.round(performance.now() - started))
+  }
+  return times
 }
 
 /** Runs in the page. */
