@@ -1,5 +1,5 @@
-import { reactive, shallowRef, type ShallowRef } from 'vue'
-import { latest, RequestFailure, type PageOf } from '@/common/helper'
+import { reactive, shallowRef, watch, type ShallowRef } from 'vue'
+import { latest, RequestFailure, showToast, type PageOf } from '@/common/helper'
 
 /** A list that is loaded page by page. */
 export interface PagedRows<T> {
@@ -62,4 +62,9 @@ export function usePagedList<T>(load: (page: number) => Promise<PageOf<T>>): Pag
   }
 
   return { rows, state, reload: () => show(1), loadMore: () => show(shownPages + 1) }
+}
+
+/** For the lists that say so in a toast, each time an answer leaves them empty. */
+export function tellWhenEmpty({ rows }: PagedRows<unknown>): void {
+  watch(rows, ({ length }) => length || showToast('未检索到数据'))
 }
