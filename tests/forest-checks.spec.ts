@@ -2,7 +2,7 @@ import { meetingsOf } from '../server/blocks/meetings/meetings'
 import type { Platform } from '../server/machinery/platform'
 import { type App, expect, people, test } from './app'
 import { showFace } from './face-camera'
-import { giveOpinion, openRoomForm, photograph, sendRoomForm } from './in-meeting'
+import { giveOpinion, openRoomForm, sendRoomForm } from './in-meeting'
 
 const { worker, supervisor } = people
 const groups = ['安全技术交底', '个人安全防护措施', '消防器材', '专职安全员到职情况']
@@ -50,7 +50,7 @@ test('an entry check from the list through faces, answers, an objection and phot
   for (let number = 1; number <= 11; number++) await answerItem(number, number === 2 ? '不合格' : '合格')
   await app.page.goBack()
   await app.tap('挂断')
-  await photograph(app, groups[0])
+  await app.photograph(groups[0])
 
   // The phone ends the app: the photo and the answers are there again.
   await app.comeBack(worker, list)
@@ -80,7 +80,7 @@ test('an entry check from the list through faces, answers, an objection and phot
 
   await app.tap('结束会议')
   await expect(app.toast('请补传个人安全防护措施!')).toBeVisible()
-  for (const label of [...groups.slice(1), '人脸认证相关照片']) await photograph(app, label)
+  for (const label of [...groups.slice(1), '人脸认证相关照片']) await app.photograph(label)
   await app.tap('结束会议')
   await app.confirm('确定关闭会议吗？')
   await expect(card(app, '进场', '已结束')).toBeVisible()
@@ -116,7 +116,7 @@ test('the maintenance line closes its entry and its exit with requests of their 
     await app.answer(`是否同意${step}`, '是', form)
     await sendRoomForm(app, form, '提交')
     meetingFor(platform, '11', place).opinions[supervisor.id] = { result: '0', remark: '同意' }
-    if (!place) for (const label of groups) await photograph(app, label)
+    if (!place) for (const label of groups) await app.photograph(label)
     await app.tap('结束会议')
     await app.confirm('确定关闭会议吗？')
     await expect(app.on('pages/apps/whgz/wh_special_video_remote')).toBeVisible()

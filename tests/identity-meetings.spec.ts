@@ -4,7 +4,7 @@ import type { Signin } from '../server/features/sign-ins/signins'
 import type { Platform } from '../server/machinery/platform'
 import { type App, expect, people, test } from './app'
 import { openWith, signInWith } from './face-camera'
-import { giveOpinion, openRoomForm, photograph, sendRoomForm } from './in-meeting'
+import { giveOpinion, openRoomForm, sendRoomForm } from './in-meeting'
 
 const { worker, areaManager, constructionManager } = people
 const list = 'pages/apps/jsgl/js_face_meit_list'
@@ -36,7 +36,7 @@ async function hold(app: App, platform: Platform, question: string, verdict: str
     ({ status, joinUsers }) => status === '1' && joinUsers === areaManager.id,
   )!
   meeting.opinions[areaManager.id] = { result: '0', remark: '同意' }
-  await photograph(app, '人员认证相关照片')
+  await app.photograph('人员认证相关照片')
   await app.tap('结束会议')
   await app.confirm('确定关闭会议吗？')
   return meeting
@@ -66,7 +66,7 @@ test('a worker who failed is vouched for in a meeting, and the sign-in goes on',
 
   await app.tap('结束会议')
   await expect(app.toast('请补传人员认证相关照片')).toBeVisible()
-  await photograph(app, '人员认证相关照片')
+  await app.photograph('人员认证相关照片')
   await app.tap('结束会议')
   await app.confirm('确定关闭会议吗？')
   await expect(app.on('pages/apps/jsgl/signin_in_edit')).toBeVisible()

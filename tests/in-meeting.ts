@@ -1,6 +1,5 @@
 import type { Locator } from '@playwright/test'
 import { type App, expect } from './app'
-import { photo } from './files'
 
 const room = 'pages/task/videoonline/liveroom_with_from'
 
@@ -19,13 +18,4 @@ export async function sendRoomForm(app: App, form: Locator, button: string): Pro
 export async function giveOpinion(app: App, form: Locator, button: '同意' | '不同意'): Promise<void> {
   await form.getByPlaceholder('请输入意见').fill(`视频核实，${button}`)
   await sendRoomForm(app, form, button)
-}
-
-/** Takes the first photo of a group. */
-export async function photograph(app: App, label: string): Promise<void> {
-  const group = app.shown.getByRole('region', { name: label })
-  await app.tap('添加照片', group)
-  await app.capture(photo(), () => app.page.getByRole('button', { name: '相机' }).click())
-  await expect(group.getByRole('button', { name: '照片1', exact: true })).toBeVisible()
-  await expect(group.getByRole('status')).toBeHidden()
 }

@@ -8,8 +8,12 @@ const room = 'pages/task/videoonline/liveroom_with_from'
 const formPage = (number: string) => `pages/task/videofom/videoreport_${number}_handle`
 
 /** The meetings of a list in this state, of one creator or of all. */
+/** Joint reviews and completions stand in the same lists, and have journeys of their own. */
 const meetingIn = (app: App, status: string, creator = '') =>
-  app.shown.getByRole('article').filter({ hasText: status }).filter({ hasText: creator })
+  app.shown
+    .getByRole('article')
+    .filter({ hasText: status, hasNotText: /远程视频会审|完工验收/ })
+    .filter({ hasText: creator })
 
 interface Road {
   name: string
@@ -190,13 +194,13 @@ test('surveys are searched on demand, remote checks with every letter', async ({
   const search = app.shown.getByRole('button', { name: '搜索' })
   await app.logIn(supervisor, 'pages/apps/home')
   await app.shown.getByRole('button', { name: '视频查勘' }).click()
-  await expect(cards).toHaveCount(3)
+  await expect(cards).toHaveCount(4)
   await text.pressSequentially('白沙村')
   await search.click()
   await expect(cards).toHaveCount(1)
   await text.clear()
   await search.click()
-  await expect(cards).toHaveCount(3)
+  await expect(cards).toHaveCount(4)
   const survey = { checkType: '1', projectName: '', current: '1', size: '20' }
   expect(asked()).toEqual(['', '白沙村', ''].map((roomName) => ({ ...survey, roomName })))
 

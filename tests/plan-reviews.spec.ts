@@ -21,11 +21,10 @@ async function openTask(app: App, person: Person, kind: string, { name } = proje
 
 const fill = (app: App, field: string, text: string) =>
   app.shown.getByLabel(field, { exact: true }).fill(text)
-const tap = (app: App, button: string) => app.shown.getByRole('button', { name: button, exact: true }).click()
 
 /** Taps a button that ends the step, and tells what was sent. */
 async function decide(app: App, platform: Platform, button: string) {
-  await tap(app, button)
+  await app.tap(button)
   await expect(app.toast('操作成功')).toBeVisible()
   const { taskId, processInstanceId, ...decision } = platform.sent('blade-flow/work/complete-task').at(-1)
     ?.body as Record<string, unknown>
@@ -80,15 +79,15 @@ for (const { line, flow, kind, agree, refuse, quantities, opinion } of lines) {
     const { id } = startReview(platform, line, flow)
     await openTask(app, supervisor, kind)
     for (const [field, label, missing] of quantities) {
-      await tap(app, agree)
+      await app.tap(agree)
       await expect(app.toast(missing)).toBeVisible()
       await fill(app, label, entered[field])
     }
-    await tap(app, agree)
+    await app.tap(agree)
     await expect(app.toast('请填写审核意见')).toBeVisible()
     await expect(app.shown.getByLabel(opinion, { exact: true })).toBeInViewport()
     await fill(app, opinion, '人员证件齐全')
-    await tap(app, agree)
+    await app.tap(agree)
     await expect(app.toast('请选择下一步澜岫区域经理审核人')).toBeVisible()
     await app.pick('澜岫区域经理审核人', '林悦')
     expect(await decide(app, platform, agree)).toEqual({
@@ -132,7 +131,7 @@ for (const { line, flow, kind, agree, refuse, quantities, opinion } of lines) {
     startReview(platform, line, flow)
     await openTask(app, supervisor, kind)
     for (const [field, label] of quantities) await fill(app, label, entered[field])
-    await tap(app, refuse)
+    await app.tap(refuse)
     await expect(app.toast('请填写审核意见')).toBeVisible()
     await fill(app, opinion, '缺少登高证')
     expect(await decide(app, platform, refuse)).toEqual({
@@ -149,7 +148,7 @@ for (const { line, flow, kind, agree, refuse, quantities, opinion } of lines) {
     await expect(app.shown).toContainText('缺少登高证')
     await expect(app.shown.getByRole('textbox')).toHaveCount(0)
     await expect(app.shown.getByRole('button', { name: agree, exact: true })).toHaveCount(0)
-    await tap(app, '返回')
+    await app.tap('返回')
     await expect(app.on('pages/task/donetasklist')).toBeVisible()
 
     await openTask(app, worker, kind)
@@ -180,7 +179,7 @@ for (const { line, flow, kind, button, outcome } of [
     startReview(platform, line, flow, { ...storm, isCancel: '1' })
     await openTask(app, supervisor, kind)
     await expect(app.shown).toContainText(storm.causeReason)
-    await tap(app, button)
+    await app.tap(button)
     await expect(app.toast('请填写审核意见')).toBeVisible()
     await fill(app, '审核意见', '已核实天气')
     expect(await decide(app, platform, button)).toEqual(
@@ -225,7 +224,7 @@ test('emergency work is decided by the city, then by the province', async ({ app
   })
 
   await openTask(app, provinceReviewer, kind)
-  await tap(app, '不通过')
+  await app.tap('不通过')
   await expect(app.toast('请填写省审核意见')).toBeVisible()
   await fill(app, '省质检中心审核意见', '夜间不得登高')
   expect(await decide(app, platform, '不通过')).toEqual({
@@ -262,7 +261,7 @@ test('nobody decides about a plan that has not arrived, or sends it on to nobody
 
   await app.taskCard('维护紧急作业').click()
   await fill(app, '审核意见', '同意抢修')
-  await tap(app, '通过')
+  await app.tap('通过')
   await expect(app.toast('缺少下一步处理人，无法提交')).toBeVisible()
   expect(platform.sent('blade-flow/work/complete-task')).toHaveLength(0)
 })
