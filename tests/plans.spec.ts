@@ -340,8 +340,7 @@ test('what was entered outlives a complaint and the end of the app, until the pa
   await expect(app.toast('请选择作业日期')).toBeVisible()
   await expect(app.shown.getByLabel('作业日期')).toBeInViewport()
 
-  await app.start('', route)
-  await app.enter(people.worker)
+  await app.comeBack(people.worker, route)
   await expect(content).toHaveValue('塔身第三节吊装')
   await expect(app.shown.getByLabel('项目名称')).toHaveValue(inForest.name)
   await expect(app.shown.getByLabel('现场监理')).toHaveValue('孙梅')

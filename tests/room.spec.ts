@@ -74,8 +74,10 @@ test('two people see and hear each other until one closes the window', async ({ 
   await expect.poll(() => loudness(picture)).toBeGreaterThan(0.01)
 
   await other.page.close()
-  await expect(picture).toBeHidden()
-  await expect(app.shown.getByText('已进入会议室，等待其他人加入')).toBeVisible()
+  // A window may close before its goodbye has left; then the room notices the silence.
+  const soon = { timeout: 20_000 }
+  await expect(picture).toBeHidden(soon)
+  await expect(app.shown.getByText('已进入会议室，等待其他人加入')).toBeVisible(soon)
 })
 
 test('who refuses the camera still hears and sees, and can open it later', async ({
