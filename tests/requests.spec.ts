@@ -50,6 +50,7 @@ for (const [name, answer, text] of [
 
 test('no connection and no answer in time end alike', async ({ app, platform, page, context }) => {
   await app.logIn(undefined, 'pages/my/changepass')
+  await expect(app.shown.getByPlaceholder('原密码')).toBeVisible()
   await context.setOffline(true)
   await changePassword(app, 'Demo@2026')
   await expect(app.toast('服务器异常请稍后再试')).toBeVisible()
