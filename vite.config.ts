@@ -6,6 +6,7 @@ import { VitePWA } from 'vite-plugin-pwa'
 import { loadEnv } from 'vite'
 import { defineConfig } from 'vitest/config'
 import settings from './package.json' with { type: 'json' }
+import oldest from './scripts/browsers/oldest.json' with { type: 'json' }
 
 const { VITE_SIBLING_APP_ID, VITE_CAMERA_APP_ID } = loadEnv('production', '.')
 
@@ -47,13 +48,14 @@ export default defineConfig(({ mode }) => ({
   build: {
     // Only the release ignores a time or a version in its address, so nothing else gets into the folder that is deployed.
     outDir: mode === 'release' ? 'dist' : '.cache/app',
-    target: 'es2020',
+    // Syntax and styles are rewritten for these; what can't be, `npm run browsers` finds. index.html turns older ones away.
+    target: Object.entries(oldest).map(([browser, version]) => browser + version),
     chunkSizeWarningLimit: 1200,
   },
   test: {
     testTimeout: 30_000,
     projects: [
-      { extends: true, test: { name: 'server', include: ['server/**/*.test.ts'] } },
+      { extends: true, test: { name: 'server', include: ['{server,scripts}/**/*.test.{ts,mjs}'] } },
       {
         extends: true,
         test: {

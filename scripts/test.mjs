@@ -2,6 +2,7 @@ import { findBrowser, installPackages, installWebKit, run } from './install.mjs'
 
 // Every check of the project, from the quickest to the slowest.
 installPackages()
+run('npm', ['run', '--silent', 'browsers'])
 run('npm', ['run', '--silent', 'types'])
 run('npm', ['run', '--silent', 'lint'])
 run('npm', ['run', '--silent', 'unit'])

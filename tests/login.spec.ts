@@ -140,6 +140,13 @@ test('an ended session leaves the ways to capture to who works offline', async (
   await expect(app.on('pages/apps/photolist')).toBeVisible()
 })
 
+test('a browser that is too old is told so, and not left on the splash', async ({ page, url }) => {
+  await page.addInitScript(() => Reflect.deleteProperty(RegExp.prototype, 'hasIndices'))
+  await page.goto(url)
+  await expect(page.getByRole('alert')).toContainText('浏览器版本过低')
+  await expect(page.locator('#splash, main')).toHaveCount(0)
+})
+
 test.describe('without a connection', () => {
   test.use({ serviceWorkers: 'allow' })
 

@@ -1,4 +1,5 @@
 import { askUser } from './dialogs'
+import { timeLimit } from './time-limit'
 
 /** Whether an address that came from the server may be opened: a web address, and nothing that runs as a script. */
 export function isWebAddress(url: string): boolean {
@@ -27,7 +28,7 @@ const plainBytes = 'application/octet-stream'
 /** Loads a file; "unreadable" when its host doesn't let the app read it. Anything else but success is a failure. */
 export async function fetchFile(url: string): Promise<File | 'unreadable'> {
   if (!isWebAddress(url)) throw new Error('not a web address')
-  const signal = AbortSignal.timeout(60_000)
+  const signal = timeLimit(60_000)
   const response = await fetch(url, { signal }).catch(() => undefined)
   if (!response) {
     // A browser tells a host that refuses from one that is gone only to who asks without wanting to read.
@@ -37,14 +38,14 @@ export async function fetchFile(url: string): Promise<File | 'unreadable'> {
   }
   if (response.status !== 200) throw new Error(`status ${response.status}`)
   const name = fileNameOf(url)
-  const type = harmlessTypes.get(name.split('.').at(-1)!.toLowerCase()) ?? plainBytes
+  const type = harmlessTypes.get(name.split('.').pop()!.toLowerCase()) ?? plainBytes
   return new File([await response.blob()], name, { type })
 }
 
 /** The last part of an address, without anything that could lead into another folder. */
 export function fileNameOf(url: string): string {
-  const name = new URL(url, location.href).pathname.split('/').at(-1) ?? ''
-  return safeDecode(name).split(/[/\\]/).at(-1) || 'download'
+  const name = new URL(url, location.href).pathname.split('/').pop() ?? ''
+  return safeDecode(name).split(/[/\\]/).pop() || 'download'
 }
 
 function safeDecode(text: string): string {

@@ -1,4 +1,5 @@
 import gcoord from 'gcoord'
+import { timeLimit } from './time-limit'
 
 /** A position as the country's maps count it (gcj02). */
 export interface Place {
@@ -48,7 +49,7 @@ export async function addressOf({ longitude, latitude }: Place, mapService: stri
   if (!mapService) return ''
   try {
     const url = mapService.replace('{place}', `${longitude},${latitude}`)
-    const response = await fetch(url, { signal: AbortSignal.timeout(10_000) })
+    const response = await fetch(url, { signal: timeLimit(10_000) })
     const { regeocode } = (await response.json()) as MapAnswer
     const { city, district, streetNumber } = regeocode?.addressComponent ?? {}
     // The service writes an empty list for what it does not know.

@@ -6,7 +6,7 @@ import { showToast } from './toast'
 export async function downloadFile(url: string, name?: string): Promise<void> {
   const fetched = await download(url)
   if (!fetched) return
-  const file = new File([fetched], name?.split(/[\\/]/).at(-1) || fetched.name, { type: fetched.type })
+  const file = new File([fetched], name?.split(/[\\/]/).pop() || fetched.name, { type: fetched.type })
   save(file)
   if (file.name.endsWith('.pdf')) setTimeout(() => showFile(file), 1500)
 }

@@ -63,7 +63,7 @@ export async function syncProjects({ id, parentId }: Region): Promise<number> {
     execute('DELETE FROM tb_project')
     insert(projectTable, projects)
   })
-  setDefaultProject(projects.at(0))
+  setDefaultProject(projects[0])
   setStorage('projectTotal', projects.length)
   setStorage('allProjectSync', true)
   return projects.length

@@ -1,4 +1,5 @@
 import { answers, type Option } from '@/blocks/forms/fields'
+import { lastOf } from '@/platform/lists'
 import { catalogue } from './catalogue'
 
 /** A line of a sub-part's checklist. The answers are one list of texts, and each item has its slot in it. */
@@ -26,7 +27,7 @@ export function sectionsOf(checkType: number | string): { heading: string; items
 
 /** The answers of an earlier submission, in as many slots as the platform expects. */
 export function initRadio(checkType: number | string, checkResultJson?: string): string[] {
-  const last = sectionsOf(checkType).at(-1)?.items.at(-1)
+  const last = lastOf(lastOf(sectionsOf(checkType))?.items ?? [])
   const earlier = slotsOf(checkResultJson)
   return Array.from({ length: last ? last.slot + 2 : 1 }, (_, slot) =>
     typeof earlier[slot] === 'string' ? earlier[slot] : '',

@@ -25,7 +25,7 @@ export function followAddress(handOver: (text: string) => void): void {
   if (wanted && !isEntry(wanted.split('?')[0])) requested = wanted
   shown = [floor, ...pageStack.value.map((page) => page.id)]
   history.replaceState({ page: floor }, '')
-  history.pushState({ page: shown.at(-1) }, '')
+  history.pushState({ page: shown[shown.length - 1] }, '')
   addEventListener('popstate', (event) => {
     const passed = takeArguments()
     onPopState(event)

@@ -14,7 +14,7 @@ export function closeOverlay(): boolean {
 
 /** What is on its way out doesn't count. */
 function lastSeen(selector: string): HTMLElement | undefined {
-  return [...document.querySelectorAll<HTMLElement>(`${selector}:not([class*='leave-active'])`)].findLast(
-    (element) => element.getClientRects().length > 0,
-  )
+  return [...document.querySelectorAll<HTMLElement>(`${selector}:not([class*='leave-active'])`)]
+    .filter((element) => element.getClientRects().length > 0)
+    .pop()
 }

@@ -1,4 +1,5 @@
 import { computed, shallowRef } from 'vue'
+import { lastOf } from '../lists'
 
 /** What the app tells the page runtime about a route. */
 export interface Route {
@@ -30,7 +31,7 @@ const stack = shallowRef<Page[]>([])
 
 /** The pages from the bottom to the top; only the last one is seen. */
 export const pageStack = computed(() => stack.value)
-export const topPage = computed(() => stack.value.at(-1))
+export const topPage = computed(() => lastOf(stack.value))
 /** All pages that are alive: the stack, and the tabs that were visited. */
 export const livePages = computed(() => [
   ...tabs.value,
@@ -91,7 +92,10 @@ export function navigateBack(delta = 1): void {
 
 /** Goes back to the nearest page with this route; when there is none, it opens in the place of the present page. */
 export function returnTo(url: string): void {
-  const place = stack.value.findLastIndex((page) => page.route === routePath(url) && page !== topPage.value)
+  const place = stack.value
+    .slice(0, -1)
+    .map((page) => page.route)
+    .lastIndexOf(routePath(url))
   if (place >= 0) stack.value = stack.value.slice(0, place + 1)
   else redirectTo(url)
 }

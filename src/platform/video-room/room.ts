@@ -86,7 +86,7 @@ export class Room {
   async switchCamera(): Promise<void> {
     if (this.switching) return
     this.switching = true
-    const old = this.own.value.getVideoTracks().at(0)
+    const old = this.own.value.getVideoTracks().shift()
     const picture = await openOtherCamera(old)
     this.switching = false
     if (!picture) return old && this.loseCamera()

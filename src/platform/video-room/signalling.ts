@@ -1,3 +1,5 @@
+import { timeLimit } from '../time-limit'
+
 /**
  * The way to the server that brings the people of a room together: short requests over plain HTTP, which pass every
  * proxy. Whoever stops asking for news has left the room.
@@ -92,7 +94,7 @@ async function post<T>(url: string, body: object, keepalive = false): Promise<T>
     method: 'POST',
     headers: { 'Content-Type': 'application/json' },
     body: JSON.stringify(body),
-    signal: AbortSignal.timeout(timeOut),
+    signal: timeLimit(timeOut),
     // Sent even while the window closes.
     keepalive,
   })

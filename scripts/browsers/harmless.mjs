@@ -1,0 +1,46 @@
+/** What the oldest browsers lack, and why the app works there all the same. */
+export const harmless = {
+  /** By our own file or by package. */
+  scripts: {
+    // These look first whether the phone has it.
+    'src/features/session/app-version.ts': ['navigator.userActivation'],
+    'src/platform/database.ts': ['navigator.locks'],
+    'src/platform/permissions.ts': ['navigator.storage'],
+    'src/platform/screen.ts': ['navigator.wakeLock', 'screen.orientation'],
+    'src/platform/stream-player/full-screen.ts': ['document.fullscreenElement', 'document.exitFullscreen'],
+    '@vue/runtime-core': ['MathMLElement'],
+    '@vue/runtime-dom': ['MathMLElement', 'window.trustedTypes', '.createPolicy()', '.createHTML()'],
+    // The same, but for the last two, which are its own.
+    'hls.js': [
+      'self.ManagedMediaSource',
+      'SharedArrayBuffer',
+      'crypto.randomUUID',
+      '.canParse()',
+      '.getState()',
+    ],
+    // Only handed on, when somebody calls them on a reactive list.
+    '@vue/reactivity': ['.toReversed()', '.toSorted()', '.toSpliced()'],
+    // Their own classes and methods, which have the names of new ones.
+    echarts: ['Rect', 'Scheduler', '.getName()', '.getSize()', '.toArray()'],
+    zrender: ['Rect'],
+    // However the encoder fails, the video is kept as it was recorded.
+    mediabunny: ['*'],
+  },
+  styles: [
+    // A phone has no use for them.
+    'cursor',
+    'resize',
+    // They only save work.
+    'contain',
+    'contain-intrinsic-height',
+    'content-visibility',
+    // Without them a page bounces at its end, a title breaks unevenly, and a dark mode may recolour the app.
+    'overscroll-behavior',
+    'text-wrap',
+    'color-scheme: only',
+    // New in a flex box only; ours stands in a grid.
+    'align-content: start',
+    // theme.css stands in for it.
+    'overflow-wrap: anywhere',
+  ],
+}
