@@ -3,9 +3,11 @@ import App from './app/App.vue'
 import './app/theme.css'
 import { entry, routes, tabs } from './app/routes'
 import { RequestFailure } from './common/helper'
+import { restartIfReplaced } from './common/session'
 import NavBar from './components/NavBar.vue'
 import { takeHandOver } from './features/session/login'
 import { configurePages, followAddress, reLaunch } from './platform/pages'
+import { onStorageChange } from './platform/storage'
 import { measureBars } from './platform/system'
 import { keepAppOnPhone } from './platform/updates'
 
@@ -19,6 +21,7 @@ configurePages({ routes, tabs: tabs.map((tab) => tab.path), entry })
 measureBars()
 reLaunch(entry)
 followAddress(takeHandOver)
+onStorageChange(restartIfReplaced)
 
 const app = createApp(App)
 app.component('NavBar', NavBar)

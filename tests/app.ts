@@ -59,6 +59,14 @@ export class App {
     await this.logIn(person, route, options)
   }
 
+  /** The same with the address that the tab has, as after a reload or when a tab is restored: the inbox opens. */
+  async restart(person: Account = people.areaManager): Promise<void> {
+    await this.page.waitForTimeout(1000)
+    await this.page.reload()
+    await this.enter(person)
+    await expect(this.on('pages/task/home')).toBeVisible()
+  }
+
   /** Starts the app and logs in; with a route, that page opens after the login. */
   async logIn(person: Account = people.areaManager, route = '', options = ''): Promise<void> {
     await this.start(options, route)

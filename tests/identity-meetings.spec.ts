@@ -52,6 +52,7 @@ test('a worker who failed is vouched for in a meeting, and the sign-in goes on',
   await app.logIn(worker)
   await openMeetingOf(app, signIn)
   const form = await start(app)
+  expect(await app.stored('faceContent')).toBeNull()
   await expect(form).toContainText(/1.张建国\(普通作业人员\)\s*是否通过人脸:未通过认证/)
   await app.tap('提交', form)
   await expect(app.toast('请选择认证结果')).toBeVisible()

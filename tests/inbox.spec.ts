@@ -194,9 +194,9 @@ test('an opinion is seen while it is typed on a small phone, and outlives the en
   await page.keyboard.type('已整改')
   const bar = await app.shown.getByRole('button', { name: '提交' }).boundingBox()
   await expect.poll(async () => (await opinion.boundingBox())?.y).toBeLessThan(bar!.y - 24)
-  await page.waitForTimeout(1000)
-  await page.reload()
-  await app.enter()
+  const route = (await app.shown.getAttribute('data-route'))!
+  await app.restart()
+  await app.open(route)
   await expect(opinion).toHaveValue('已整改')
 
   // The same page on another record gets nothing of it, although storage still names the same task.
@@ -204,8 +204,7 @@ test('an opinion is seen while it is typed on a small phone, and outlives the en
     .open(people.areaManager.id)
     .find(({ process }) => process.flow.key === 'ProjectAiImgReport' && process.project !== warned)!
   await page.evaluate((id) => localStorage.setItem('businessId', JSON.stringify(id)), process.record.id)
-  await page.reload()
-  await app.enter()
+  await app.logIn(people.areaManager, route)
   await expect(app.shown).toContainText(process.project.name)
   await expect(opinion).toHaveValue('')
 })

@@ -25,6 +25,26 @@ declare module '@/platform/storage' {
 /** Whether the user has logged in without a connection. */
 export const isOffline = () => getStorage('offState') === true
 
+/** Who has logged in in this window. The login keys are shared with the other windows, where somebody else may. */
+let windowUser: string | undefined
+
+/** Makes this the window of the user whom the login keys name. */
+export function claimWindow(): void {
+  windowUser = getStorage('user_id')
+}
+
+export const isWindowOf = (userId: string) => userId === windowUser
+
+/**
+ * Starts the app anew when another user has logged in in another window: nothing that this one still shows or was about
+ * to send may pass under the new name. What was entered waits in its author's drafts.
+ */
+export function restartIfReplaced(): boolean {
+  const isReplaced = windowUser !== undefined && windowUser !== getStorage('user_id')
+  if (isReplaced) location.reload()
+  return isReplaced
+}
+
 /** Under this name the secure store keeps the remembered password. */
 export const rememberedPassword = 'passwd'
 

@@ -28,6 +28,18 @@ export function removeStorage(key: keyof Stored): void {
   localStorage.removeItem(key)
 }
 
+/** Removes every value but these. */
+export function clearStorageBut(kept: (keyof Stored)[]): void {
+  for (const key of Object.keys(localStorage) as (keyof Stored)[]) if (!kept.includes(key)) removeStorage(key)
+}
+
+/** Hears when another window of the app may have written to the store, which they all share. */
+export function onStorageChange(hear: () => void): void {
+  addEventListener('storage', hear)
+  // A window that the browser had put aside has heard nothing meanwhile.
+  addEventListener('pageshow', hear)
+}
+
 /** Reads a value and removes it: what a picker left is taken once. */
 export function takeStorage<K extends keyof Stored>(key: K): Stored[K] | '' {
   const value = getStorage(key)

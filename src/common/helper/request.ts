@@ -1,5 +1,5 @@
 import { baseIp, clientCredentials } from '@/common/settings'
-import { isOffline, type LoginAnswer } from '@/common/session'
+import { isOffline, restartIfReplaced, type LoginAnswer } from '@/common/session'
 import { hideLoading, showLoading } from '@/platform/dialogs'
 import { closeOverlay, navigateTo, topPage } from '@/platform/pages'
 import { getStorage, removeStorage } from '@/platform/storage'
@@ -15,6 +15,8 @@ interface Envelope<T> {
   msg: string
   data: T
 }
+
+const sessionEnded = '登录失效，请重新登录'
 
 /** Asks the platform; the body of a POST is JSON. */
 export async function request<T = unknown>(
@@ -79,6 +81,11 @@ export async function login(data: object, loading = false): Promise<LoginAnswer>
   return answer as LoginAnswer
 }
 
+/** The token of this window's user. A window that has slept through another user's login learns of it here. */
+export function ownToken(): string {
+  return restartIfReplaced() ? fail('expired', sessionEnded) : getStorage('access_token')
+}
+
 export function authorisedHeaders(token: string): Record<string, string> {
   return { 'blade-auth': `bearer ${token}`, 'Access-Control-Max-Age': '1800' }
 }
@@ -90,7 +97,7 @@ async function ask<T>(
   bodyKind: 'json' | 'form',
   loading: boolean,
 ): Promise<T> {
-  const token = getStorage('access_token')
+  const token = ownToken()
   const headers = authorisedHeaders(token)
   let url = baseIp + path
   let body: string | undefined
@@ -131,7 +138,7 @@ export function endSession(token: string, method: Method): never {
       navigateTo('pages/login/login')
     }
   }
-  return fail('expired', '登录失效，请重新登录')
+  return fail('expired', sessionEnded)
 }
 
 function formText(data: object): string {

@@ -1,9 +1,8 @@
 import { baseIp } from '@/common/settings'
 import { hideLoading, showLoading } from '@/platform/dialogs'
 import { stayDuring } from '@/platform/pages'
-import { getStorage } from '@/platform/storage'
 import { fail, parseAnswer, sendFile, serverTrouble, statusText, type Sending } from './http'
-import { authorisedHeaders, endSession } from './request'
+import { authorisedHeaders, endSession, ownToken } from './request'
 
 /** A file that the platform has stored; forms keep its link. */
 export interface StoredFile {
@@ -87,7 +86,7 @@ export async function uploadTo<T>(
   form.append('file', file, file instanceof File ? file.name : `file.${file.type.split(/[/;]/)[1] ?? 'bin'}`)
   for (const [name, value] of Object.entries({ uid: '', token: '', ...fields }))
     form.append(name, String(value))
-  const token = getStorage('access_token')
+  const token = ownToken()
   const { status, text } = await sendFile(baseIp + path, authorisedHeaders(token), form, sending)
   if (status !== 200) return fail('status', statusText(status))
   const reply = parseAnswer<{ success: boolean; code: number; msg: string; data: T }>(text)

@@ -4,6 +4,7 @@ import { loginProblem, readHandOver } from './login'
 vi.mock('@/common/helper', () => ({}))
 vi.mock('@/platform/launch', () => ({}))
 vi.mock('@/platform/pages', () => ({}))
+vi.mock('./leftovers', () => ({}))
 
 const right = { username: 'sgytchenyu', password: 'Demo@2026', code: '', isUserCode: '1' }
 const current = { server: '1.9.9', local: '1.9.9' }

@@ -1,11 +1,11 @@
-import { forgetRoomCredentials } from '@/blocks/meeting-room/credentials'
 import { login as requestLogin } from '@/common/helper'
-import { rememberedPassword, type LoginAnswer } from '@/common/session'
+import { claimWindow, isWindowOf, rememberedPassword, type LoginAnswer } from '@/common/session'
 import { isStrongPassword } from '@/common/util'
 import { launch } from '@/platform/launch'
 import { closeOverlay, navigateTo, redirectTo, topPage } from '@/platform/pages'
 import { getSecret, setSecret } from '@/platform/secure-store'
 import { getStorage, setStorage } from '@/platform/storage'
+import { forgetLastUser } from './leftovers'
 
 export interface Credentials {
   username: string
@@ -39,7 +39,7 @@ export const loadDigest = () => import('js-md5')
 
 /**
  * Logs in at the platform and keeps the session. `meanwhile` runs while the password is written, and hears whether the
- * same user as before has come back.
+ * user of this window has come back.
  */
 export async function logIn<T>(
   { username, password, code, isUserCode }: Credentials,
@@ -50,9 +50,10 @@ export async function logIn<T>(
     { isUserCode, username, password: md5(password), grant_type: 'password', scope: 'all', captcha: code },
     true,
   )
-  const returned = getStorage('user_id') === answer.user_id
-  if (!returned) forgetRoomCredentials()
+  const returned = isWindowOf(answer.user_id)
+  if (getStorage('user_id') !== answer.user_id) forgetLastUser()
   keepSession(answer)
+  claimWindow()
   setStorage('username', username)
   const [outcome] = await Promise.all([meanwhile(returned), setSecret(rememberedPassword, password)])
   return outcome
@@ -61,13 +62,16 @@ export async function logIn<T>(
 /** Logs in without a connection, with the credentials of the last login that the platform accepted. */
 export async function logInOffline(username: string, password: string): Promise<boolean> {
   const known = username === getStorage('username') && password === (await getSecret(rememberedPassword))
-  if (known) setStorage('offState', true)
-  return known
+  if (!known) return false
+  setStorage('offState', true)
+  claimWindow()
+  return true
 }
 
 function keepSession(answer: LoginAnswer): void {
-  setStorage('access_token', answer.access_token)
+  // First, so that no other window takes the new token for its own user's.
   setStorage('user_id', answer.user_id)
+  setStorage('access_token', answer.access_token)
   setStorage('user_name', answer.user_name)
   setStorage('role_name', answer.role_cname)
   setStorage('role_yname', answer.role_name)

@@ -1,10 +1,10 @@
-import { forgetRoomCredentials } from '@/blocks/meeting-room/credentials'
 import { isOffline, rememberedPassword } from '@/common/session'
 import { askUser } from '@/platform/dialogs'
 import { launch } from '@/platform/launch'
 import { reLaunch } from '@/platform/pages'
 import { removeSecret } from '@/platform/secure-store'
 import { removeStorage } from '@/platform/storage'
+import { forgetLastUser } from './leftovers'
 
 /** Ends the session when the user means it. Who works offline keeps what the next offline login needs. */
 export async function logOut(): Promise<void> {
@@ -19,6 +19,6 @@ export async function logOut(): Promise<void> {
 /** Shows the login page to whoever comes next: a login that another app handed over doesn't count any more. */
 export function startOver(): void {
   launch.arguments = ''
-  forgetRoomCredentials()
+  forgetLastUser()
   reLaunch('pages/login/login')
 }

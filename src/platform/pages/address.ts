@@ -6,14 +6,20 @@ import { pressBack } from './page'
 
 /**
  * Keeps the browser's history in step with the page stack, one entry for each page, so that the back key works and
- * an address opens its page.
+ * a typed address opens its page. An address that the app wrote itself opens nothing again, neither after a reload nor
+ * by the forward key: its page would stand without those below it, past the checks of its list, on stale keys.
  */
 
-/** The entry below all pages: from here the back key leaves the app, unless a dialog is open that it closes first. */
+/** What the app leaves on each entry of the history; one that somebody typed has nothing. */
+type Mark = { place?: number } | null
+
+/** The entry below all pages: from here the back key leaves the app, unless a dialog is open that takes it first. */
 const floor = -1
+/** An entry without a living page. */
+const vacant = 0
 
 /** Ids of the pages in the browser's history, from the floor to the present entry. */
-let shown: number[] = []
+let shown = [floor]
 /** The browser is on its way back to an earlier entry. */
 let travelling = false
 /** The page that the address asked for while nobody had logged in. */
@@ -21,14 +27,15 @@ let requested = ''
 
 /** `handOver` hears what another app passes while this one runs. */
 export function followAddress(handOver: (text: string) => void): void {
-  const wanted = addressed()
-  if (wanted && !isEntry(wanted.split('?')[0])) requested = wanted
-  shown = [floor, ...pageStack.value.map((page) => page.id)]
-  history.replaceState({ page: floor }, '')
-  history.pushState({ page: shown[shown.length - 1] }, '')
+  const mark = history.state as Mark
+  if (!mark && !isEntry(addressed().split('?')[0])) requested = addressed()
+  // A tab may be restored without the entries below its own.
+  const place = mark?.place ?? 0
+  arriveAt(place < history.length ? place : 0)
+  reconcile()
   addEventListener('popstate', (event) => {
     const passed = takeArguments()
-    onPopState(event)
+    onPopState(event.state as Mark)
     if (passed) handOver(passed)
   })
   watch(
@@ -41,26 +48,27 @@ export function followAddress(handOver: (text: string) => void): void {
   )
 }
 
-function onPopState(event: PopStateEvent): void {
+function onPopState(mark: Mark): void {
   if (travelling) {
     travelling = false
-    reconcile()
-    return
-  }
-  const id = (event.state as { page?: number } | null)?.page
-  const place = id === undefined ? -1 : shown.indexOf(id)
-  if (place >= 0) {
-    const leaves = place === 0 && pageStack.value.length === 1
-    shown = shown.slice(0, place + 1)
-    if (!leaves) pressBack()
-    else if (!closeOverlay()) return history.back()
-  } else {
-    // Somebody typed an address, or went forward to a page that has been closed.
+  } else if (!mark) {
     requested = addressed()
-    shown = [...shown, 0]
+    arriveAt(shown.length)
     openRequested()
+  } else {
+    const place = mark.place ?? 0
+    const isBack = place < shown.length
+    arriveAt(place)
+    if (place === 0 && pageStack.value.length === 1) {
+      if (!closeOverlay()) return history.back()
+    } else if (isBack) pressBack()
   }
   reconcile()
+}
+
+function arriveAt(place: number): void {
+  shown = Array.from({ length: place + 1 }, (_, below) => shown[below] ?? vacant)
+  history.replaceState({ place }, '')
 }
 
 function openRequested(): void {
@@ -85,8 +93,8 @@ function reconcile(): void {
   for (const page of pageStack.value.slice(common - 1)) {
     const replaces = shown.length > common
     const address = `#/${urlOf(page)}`
-    if (replaces) history.replaceState({ page: page.id }, '', address)
-    else history.pushState({ page: page.id }, '', address)
+    if (replaces) history.replaceState({ place: common }, '', address)
+    else history.pushState({ place: common }, '', address)
     shown = [...shown.slice(0, common), page.id]
     common++
   }
