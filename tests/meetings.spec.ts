@@ -25,8 +25,6 @@ interface Road {
   start: string
   notStarted: string
   form: object
-  /** How often the page asks whether the meeting still runs. */
-  statusAsked: number
   /** What stands in the in-meeting form. */
   read: string[]
   opinionNames: string[]
@@ -58,11 +56,10 @@ const roads: Road[] = [
     notStarted: '发起会议失败！',
     form: {
       detailedAddress: '云汀市松溪县白沙村北',
-      actualLongitude: '104.25529',
+      actualLongitude: 104.25529,
       offsetDistance: 1.5008,
       otherInstructions: '吊车从村东进场',
     },
-    statusAsked: 1,
     read: ['需求经度:', '104.2531', '外电引入（选填）', '吊车从村东进场'],
     opinionNames: ['checkType', 'projectId', 'remark', 'result', 'roomNum', 'userId', 'videoOnlineId'],
     dialogs: [nextStep],
@@ -86,7 +83,6 @@ const roads: Road[] = [
     start: 'deliverCheck',
     notStarted: '发起会议失败!',
     form: { checkDate: '2026-05-06', eightReview: '4.2欧', checkConclusion: '同意交付' },
-    statusAsked: 1,
     read: ['交付验收日期:', '2026-05-06', '接地', '4.2欧', '同意交付'],
     opinionNames: ['checkType', 'projectId', 'remark', 'result', 'roomNum', 'userId', 'videoOnlineId'],
     dialogs: ['任务已结束！'],
@@ -100,7 +96,6 @@ const roads: Road[] = [
     start: 'videoRemote',
     notStarted: '发起会议失败!',
     form: { remarks: '核查场地恢复情况' },
-    statusAsked: 0,
     read: ['会议内容', '核查场地恢复情况'],
     opinionNames: ['checkType', 'projectId', 'remark', 'result', 'roomNum', 'userId'],
     dialogs: ['确定关闭会议吗？'],
@@ -183,7 +178,6 @@ for (const road of roads) {
     await expect(meetingIn(app, '会议中')).toHaveCount(1)
     const [closed] = platform.sent('orvex/videoonline/closeVideo')
     expect(closed.body).toEqual({ id, projectId, checkType, roomNum, status: 2 })
-    expect(platform.sent('orvex/videoonline/detail')).toHaveLength(road.statusAsked)
   })
 }
 

@@ -90,8 +90,10 @@ test('a joint review waits for its designer, is refused in the room, rectified a
 
   await openEntry(app, areaManager, '视频查勘')
   await app.card('远程视频会审').click()
-  await app.tap('结束会议')
-  await app.confirm('设计图纸传阅报告')
+  for (const button of ['取消', '确定']) {
+    await app.tap('结束会议')
+    await app.confirm('设计图纸传阅报告', button)
+  }
   await expect(app.card('远程视频会审')).toContainText('已结束')
   const closed = { projectId: project.id, checkType: '2', roomNum: expect.any(String), status: 2 }
   expect(lastBody(platform, 'orvex/videoonline/closeVideo')).toEqual(closed)
@@ -239,7 +241,7 @@ test('a completion is accepted with its video, unless the project is unfinished'
     videoOnlineId: finished.id,
     xxhAddress: finished.address,
     VIDEO_TITLE: '完工验收',
-    longitude: expect.stringMatching(/^104/),
+    longitude: expect.closeTo(104, 0),
     fiveCheckSituation: '符合设计',
     threeCheckPath: expect.stringMatching(/^http/),
   })

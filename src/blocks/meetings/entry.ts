@@ -52,7 +52,7 @@ export function useMeetingEntry({
         videoOnlineId: videoData?.id || meeting.videoOnlineId,
         checkType: videoData?.checkType ?? meeting.checkType,
         innerType: videoData?.innerType || meeting.innerType,
-        title: meeting.title || videoData?.checkTypeName || '视频会议',
+        title: meeting.title || (videoData ?? meeting).checkTypeName || '视频会议',
       })
       setStorage('TEMP_APP_ID', appId)
       setStorage('TEMP_USER_SIGN', userSign)

@@ -17,9 +17,13 @@ export async function startMeeting<Answer = unknown>(
   return answer != null && { answer }
 }
 
-/** The platform's own record of a meeting, as its lists give it. */
-export const requestMeeting = <Row>(query: { id: string; checkType?: number | string }) =>
-  request<Row | null>('orvex/videoonline/detail', query)
+/** The platform's own record of a meeting, as its lists give it. One that its start will make has none yet. */
+export const requestMeeting = async <Row>({ videoOnlineId: id }: Meeting) =>
+  id ? request<Row | null>('orvex/videoonline/detail', { id }) : null
+
+/** The same for the kinds that name themselves, and are told their own fields with it. */
+export const requestMeetingOfKind = <Row>({ videoOnlineId: id, checkType }: Meeting) =>
+  request<Row | null>('orvex/videoonline/detail', { id, checkType })
 
 /** Whether every participant has agreed; when not, the user has been told who is still to be asked. */
 export async function everybodyAgrees(

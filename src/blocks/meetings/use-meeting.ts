@@ -4,20 +4,17 @@ import { askReload } from '@/common/reload'
 import { sendOnce } from '@/common/sending'
 import { onShow, useLeave } from '@/platform/pages'
 import { takeStorage } from '@/platform/storage'
-import { handedOnMeeting, type Meeting } from './context'
+import { handedOnMeeting, handOnMeeting, type Meeting } from './context'
 import { useMeetingEntry, type WayIn } from './entry'
-
-/** In the order of the platform's statuses 0, 1 and 2. */
-const stages = ['new', 'running', 'ended'] as const
-export type Stage = (typeof stages)[number]
+import type { MeetingRow } from './lists'
+import { useStage, type Stage } from './stage'
+import { requestMeeting } from './steps'
 
 /** A meeting on the page from which it is held. */
 export interface HeldMeeting<R> extends Loaded<R> {
   /** The page's own meeting, whatever else has been opened since. A kind writes into it what it learns later. */
   readonly ids: Meeting
   readonly stage: Stage
-  /** Takes the meeting's status, 0, 1 or 2. It never goes back, whatever a late answer says. */
-  reach: (status: unknown) => void
   /** Starts the meeting by these steps, once, and enters it. They answer false when it has not started. */
   start: (steps: () => Promise<unknown>) => Promise<void>
   enter: () => Promise<void>
@@ -26,7 +23,12 @@ export interface HeldMeeting<R> extends Loaded<R> {
   leave: ReturnType<typeof useLeave>
 }
 
-export interface MeetingOptions<R> extends Omit<RecordOptions<R>, 'step'> {
+/** The meeting's own record, which tells its status. It is on its way while the record of the page is asked for. */
+export type OwnRecord<Own = MeetingRow> = Promise<Own | null | undefined>
+
+export interface MeetingOptions<R, Own> extends Omit<RecordOptions<R>, 'step'> {
+  /** Asks for the meeting's own record, where the usual request doesn't give it. */
+  askOwn?: (ids: Meeting) => OwnRecord<Own>
   wayIn?: WayIn
   /** What a second tap is told after the meeting has been ended. */
   busy?: string
@@ -36,7 +38,8 @@ export interface MeetingOptions<R> extends Omit<RecordOptions<R>, 'step'> {
 
 /**
  * Holds the ids, the stage, the guards and the way into the room. `ask` gives the record for the stage at which the
- * meeting stands: before the start that is often an empty form. A kind says its road in functions of its own:
+ * meeting stands: before the start that is often an empty form. It is asked again when the platform tells of another
+ * stage than the list did. A kind says its road in functions of its own:
  *
  *     const start = (form: Check) =>
  *       passes(form, checks) && meeting.start(() => startMeeting(path, form, '发起会议失败!'))
@@ -47,21 +50,27 @@ export interface MeetingOptions<R> extends Omit<RecordOptions<R>, 'step'> {
  *       meeting.leave(500)
  *     }
  */
-export function useMeeting<R extends object>(
-  ask: (meeting: HeldMeeting<R>) => Promise<R | null | undefined> | R | undefined,
-  { wayIn, busy, draftOf = ({ videoOnlineId }) => videoOnlineId, ...options }: MeetingOptions<R> = {},
+export function useMeeting<R extends object, Own extends { status?: unknown } = MeetingRow>(
+  ask: (meeting: HeldMeeting<R>, own: OwnRecord<Own>) => Promise<R | null | undefined> | R | undefined,
+  {
+    askOwn = requestMeeting,
+    wayIn,
+    busy,
+    draftOf = ({ videoOnlineId }) => videoOnlineId,
+    ...options
+  }: MeetingOptions<R, Own> = {},
 ): HeldMeeting<R> {
   const ids = reactive(handedOnMeeting())
-  const stage = computed(() => stages[Number(ids.status)] ?? 'new')
+  const { stage, reach, follow } = useStage(ids)
   const leave = useLeave()
   const enterRoom = useMeetingEntry(wayIn)
   const startOnce = sendOnce()
   const endOnce = sendOnce(busy)
-  /** A start or the form in the room has changed the record: nothing is decided on the old one. */
+  /** Another stage or the form in the room has changed the record: nothing is decided on the old one. */
   const outdated = ref(false)
   const source = useRecord<R>(
     () => draftOf(ids),
-    () => ask(meeting),
+    () => ask(meeting, lookAtMeeting()),
     { ...options, step: () => stage.value },
   )
   const record = computed(() => (outdated.value ? undefined : source.record))
@@ -77,30 +86,44 @@ export function useMeeting<R extends object>(
     return hasCome
   }
 
-  function reach(status: unknown) {
-    if (Number(status) in stages && Number(status) > stages.indexOf(stage.value)) ids.status = String(status)
+  /** Whoever waits for this gets nothing when it tells of another stage: the record of that stage is asked for. */
+  async function lookAtMeeting(): OwnRecord<Own> {
+    const own = askOwn(ids)
+    if (!(await follow(own))) return own
+    askReload()
+    outdated.value = true
+    void load()
+    return undefined
+  }
+
+  /** A step that failed may have been taken all the same, by this request or by an earlier one. */
+  function doubt(failure: unknown): never {
+    void lookAtMeeting()
+    throw failure
   }
 
   async function start(steps: () => Promise<unknown>) {
-    if (!(await startOnce(async () => (await steps()) !== false))) return
+    if (!(await startOnce(async () => (await steps()) !== false).catch(doubt))) return
     source.sent()
     askReload()
-    reach(1)
+    reach('running')
+    handOnMeeting(ids)
     outdated.value = true
     const isIn = await enterRoom(ids).catch(() => false)
     if (!isIn) await load()
   }
 
   async function end(steps: () => Promise<boolean | void>) {
-    if (!(await endOnce(steps))) return false
+    if (!(await endOnce(steps).catch(doubt))) return false
     source.sent()
     askReload()
+    reach('ended')
     return true
   }
 
   const enter = async () => void (await enterRoom(ids))
-  const own = { record, load, ids, stage, reach, start, enter, end, leave }
-  const meeting = reactive({ ...toRefs(source), ...own }) as HeldMeeting<R>
+  const held = { record, load, ids, stage, start, enter, end, leave }
+  const meeting = reactive({ ...toRefs(source), ...held }) as HeldMeeting<R>
   return meeting
 }
 

@@ -2,7 +2,7 @@ import { readChecklist, writeChecklist, type Checklist } from '@/blocks/forms/ch
 import { keysOf, type Meeting } from '@/blocks/meetings/context'
 import type { MeetingRow } from '@/blocks/meetings/lists'
 import type { CheckRecord } from '@/blocks/meetings/room-form'
-import { requestMeeting } from '@/blocks/meetings/steps'
+import type { OwnRecord } from '@/blocks/meetings/use-meeting'
 import type { Participants } from '@/blocks/pickers/participants'
 import { request } from '@/common/helper'
 import { isRecord, listOf } from '@/common/util'
@@ -14,6 +14,8 @@ export const pages = 'pages/apps/jsgl/video/'
 export interface Acceptance extends CheckRecord, Problems, Partial<Participants> {
   projectId: string
   projectName: string
+  videoOnlineId?: string
+  checkType?: number | string
   checkTypeName?: string
   roomNum?: string
   checkMethods?: number | string
@@ -42,7 +44,11 @@ export interface CheckItem extends SubItem {
 }
 
 export interface Completion extends Acceptance {
+  innerType?: number | string
   innerTypeName?: string
+  itemsInspection?: string
+  itemsInspectionName?: string
+  siteRecord?: string
   innerResultJson?: string
   /** The two JSON texts, while the record stands on a page. */
   subItems: Checklist<SubItem>
@@ -67,44 +73,32 @@ export const requestCompletion = (ids: Meeting) =>
     innerType: ids.innerType,
   })
 
-/** What a new record takes from its meeting: these fields, and those that all have. */
-export async function headOfMeeting(ids: Meeting, names: string[]): Promise<Acceptance | undefined> {
-  const meeting = await requestMeeting<MeetingRow & Record<string, unknown>>({
-    id: ids.videoOnlineId,
-    checkType: ids.checkType,
-  })
-  if (!isRecord(meeting)) return undefined
-  const all = [
-    'projectId',
-    'projectName',
-    'checkType',
-    'checkTypeName',
-    'roomNum',
-    'checkMethods',
-    'checkMethodsName',
-  ]
-  const empty = [
-    'joinUsers',
-    'joinUsersName',
-    'remarks',
-    'vidoeOption',
-    'problems',
-    'sitePhotos',
-    'siteVideos',
-  ]
-  return Object.fromEntries([
-    ['videoOnlineId', meeting.id],
-    ...[...all, ...names].map((name) => [name, meeting[name] ?? '']),
-    ...empty.map((name) => [name, '']),
-  ])
-}
+/** What every new record takes from its meeting, and what it has empty. */
+export const headOfMeeting = (meeting: MeetingRow) => ({
+  videoOnlineId: meeting.id,
+  projectId: meeting.projectId ?? '',
+  projectName: meeting.projectName ?? '',
+  checkType: meeting.checkType ?? '',
+  checkTypeName: meeting.checkTypeName ?? '',
+  roomNum: meeting.roomNum ?? '',
+  checkMethods: meeting.checkMethods ?? '',
+  checkMethodsName: meeting.checkMethodsName ?? '',
+  joinUsers: '',
+  joinUsersName: '',
+  vidoeOption: '',
+  problems: '',
+  sitePhotos: '',
+  siteVideos: '',
+})
+
+export type CompletionRow = MeetingRow & Pick<Completion, 'innerType' | 'innerTypeName'>
 
 /** The record of a meeting that has not started, with the check items of its project's sub-items. */
-export async function newCompletion(ids: Meeting): Promise<Completion | undefined> {
-  const head = await headOfMeeting(ids, ['innerType', 'innerTypeName'])
-  if (!head) return undefined
+export async function newCompletion(own: OwnRecord<CompletionRow>): Promise<Completion | undefined> {
+  const meeting = await own
+  if (!isRecord(meeting)) return undefined
   const units = await request<{ unitType: string }[]>('orvex/videoonline/js_project_unit', {
-    projectId: head.projectId,
+    projectId: meeting.projectId,
   })
   const inInnerType =
     listOf(units)
@@ -115,9 +109,17 @@ export async function newCompletion(ids: Meeting): Promise<Completion | undefine
   const subItems = items
     .filter((item) => item === items.find(({ innerType }) => innerType === item.innerType))
     .map(({ innerType, innerTypeName }) => ({ hideRadio: '', innerType, innerTypeName }))
-  const unused = { itemsInspection: '', itemsInspectionName: '', siteRecord: '' }
-  const texts = { innerResultJson: JSON.stringify(subItems), checkResultJson: JSON.stringify(items) }
-  return { ...head, ...unused, ...texts } as Acceptance as Completion
+  return {
+    ...headOfMeeting(meeting),
+    innerType: meeting.innerType ?? '',
+    innerTypeName: meeting.innerTypeName ?? '',
+    itemsInspection: '',
+    itemsInspectionName: '',
+    remarks: '',
+    siteRecord: '',
+    innerResultJson: JSON.stringify(subItems),
+    checkResultJson: JSON.stringify(items),
+  } as Completion
 }
 
 /** Whether the platform counts a project as complete, and why not. */

@@ -1,6 +1,9 @@
 import { readChecklist, writeChecklist, type Checklist } from '@/blocks/forms/checklist'
 import { keysOf, type Meeting } from '@/blocks/meetings/context'
+import type { MeetingRow } from '@/blocks/meetings/lists'
+import type { OwnRecord } from '@/blocks/meetings/use-meeting'
 import { request } from '@/common/helper'
+import { isRecord } from '@/common/util'
 import { headOfMeeting, type Acceptance } from '@/features/completion-acceptance/acceptance'
 import { hasProblems, unpackProblems, withPackedProblems } from '@/features/completion-acceptance/problems'
 
@@ -56,22 +59,24 @@ export const completed = (record: Handover) =>
 export const requestHandover = (ids: Meeting) =>
   request<Handover>(`${api}detail`, { ...keysOf(ids), checkMethods: '1' })
 
-/** The record of a meeting that has none yet, with the platform's checklist. */
-export async function newHandover(ids: Meeting): Promise<Handover | undefined> {
-  const head = await headOfMeeting(ids, [
-    'projectCode',
-    'stationCode',
-    'acceptOverdate',
-    'acceptRequir',
-    'acceptRequirName',
-  ])
-  if (!head) return undefined
+export type HandoverRow = MeetingRow &
+  Pick<Handover, 'stationCode' | 'acceptOverdate' | 'acceptRequir' | 'acceptRequirName'>
+
+/** The record of a check that has none yet, with the platform's checklist. */
+export async function newHandover(own: OwnRecord<HandoverRow>): Promise<Handover | undefined> {
+  const meeting = await own
+  if (!isRecord(meeting)) return undefined
   const items = await request<HandoverItem[]>('system/videodimensiondict/checkDimensList', {
     checkType: '10',
   })
   if (!Array.isArray(items)) return undefined
   return {
-    ...head,
+    ...headOfMeeting(meeting),
+    projectCode: meeting.projectCode ?? '',
+    stationCode: meeting.stationCode ?? '',
+    acceptOverdate: meeting.acceptOverdate ?? '',
+    acceptRequir: meeting.acceptRequir ?? '',
+    acceptRequirName: meeting.acceptRequirName ?? '',
     repairContent: '',
     mainAcceptResult: '',
     checkResultJson: JSON.stringify(items),

@@ -2,48 +2,58 @@ import { computed, ref } from 'vue'
 import type { HeldMeeting } from '@/blocks/meetings/use-meeting'
 import { request, showToast } from '@/common/helper'
 import { askReload } from '@/common/reload'
-import { same } from '@/common/util'
+import { same, splitList } from '@/common/util'
 import { openProjectTasks, openSignInForm, openSignInTask } from '@/features/faces/sequels'
 import { tellUser } from '@/platform/dialogs'
 import { navigateTo } from '@/platform/pages'
-import { getStorage, removeStorage, setStorage } from '@/platform/storage'
+import { getStorage, setStorage } from '@/platform/storage'
 import { isAboutManager, type Finding, type IdentityMeeting } from './identity'
 
 declare module '@/platform/storage' {
   interface Stored {
-    /** The meeting that has refused a crew and ended, while their plan is not cancelled yet. */
+    /** The meetings whose close has refused a crew, while their plan is not cancelled yet; ids joined with ",". */
     CANCELLATION_OWED: string
   }
 }
 
+const owingMeetings = () => splitList(getStorage('CANCELLATION_OWED'))
+
+/** A crew that is leaving signs out, whoever it is. */
+const refusesEntry = ({ agreeEnter, workType }: Finding) => same(workType, 1) && !same(agreeEnter, 2)
+
 /** How the sign-in goes on after its meeting. A plan's cancellation that failed stays owed, also over the app's end. */
 export function useSequel(meeting: HeldMeeting<IdentityMeeting>) {
   const { ids, leave } = meeting
-  const owedBy = ref(getStorage('CANCELLATION_OWED'))
-  const owesCancellation = computed(() => !!owedBy.value && same(owedBy.value, ids.videoOnlineId))
+  const isOwed = ref(owingMeetings().includes(String(ids.videoOnlineId)))
+  const owesCancellation = computed(() => isOwed.value && meeting.stage === 'ended')
 
-  async function goOn({ agreeEnter, workType, signInId = '', dailyWorkId }: Finding) {
-    const hasPassed = same(agreeEnter, 2)
+  function owe(owed: boolean) {
+    const id = String(ids.videoOnlineId)
+    const others = owingMeetings().filter((other) => other !== id)
+    setStorage('CANCELLATION_OWED', (owed ? [...others, id] : others).join(','))
+    isOwed.value = owed
+  }
+
+  /** Before the close is sent: its answer may never come. */
+  const noteVerdict = (finding: Finding) => owe(!isAboutManager(ids) && refusesEntry(finding))
+
+  async function goOn(finding: Finding) {
+    const { agreeEnter, signInId = '', dailyWorkId } = finding
     if (isAboutManager(ids)) {
-      if (hasPassed) return leave(0, () => openSignInTask(signInId, ids.projectId))
+      if (same(agreeEnter, 2)) return leave(0, () => openSignInTask(signInId, ids.projectId))
       await tellUser('施工项目经理人脸协助认证审核不通过，即将返回待办页面！', { title: '提示:' })
       return leave(500, () => openProjectTasks(ids.projectId))
     }
-    // A crew that is leaving signs out, whoever it is.
-    if (hasPassed || !same(workType, 1)) return leave(0, () => openSignInForm(signInId))
-    owedBy.value = ids.videoOnlineId
-    setStorage('CANCELLATION_OWED', owedBy.value)
-    return cancelPlan(dailyWorkId)
+    return refusesEntry(finding) ? cancelPlan(dailyWorkId) : leave(0, () => openSignInForm(signInId))
   }
 
   async function cancelPlan(dailyWorkId?: string) {
     await request('orvex/js/dailywork/dailyWorkCancel', { dailyWorkId }, 'GET', true)
-    owedBy.value = ''
-    removeStorage('CANCELLATION_OWED')
+    owe(false)
     showToast('操作成功')
     askReload()
     leave(500, () => navigateTo('pages/apps/jsgl/signin_in_list'))
   }
 
-  return { goOn, owesCancellation, cancelPlan }
+  return { noteVerdict, goOn, owesCancellation, cancelPlan }
 }

@@ -10,8 +10,9 @@ export interface DeliveryCheck extends MeetingForm {
   baseStationName: string
   xxhAddress: string
   checkDate: string
-  longitude: string
-  latitude: string
+  /** Empty until the phone has a position. */
+  longitude: number | ''
+  latitude: number | ''
   oneReview: string
   twoReview: string
   threeReview: string

@@ -19,8 +19,9 @@ export interface RemoteSurvey extends MeetingForm {
   demandLatitude: string
   latelyLongitude: string
   latelyLatitude: string
-  actualLongitude: string
-  actualLatitude: string
+  /** Numbers when they are the phone's own. */
+  actualLongitude: string | number
+  actualLatitude: string | number
   /** Kilometres; a number when the app has computed it. */
   offsetDistance: string | number
   heightRequirement: string
@@ -131,8 +132,8 @@ export function useActualPosition(meeting: HeldMeeting<RemoteSurvey>): void {
   watch([() => meeting.record, () => position.latitude], () => {
     if (meeting.stage !== 'new') return
     meeting.preset((form) => {
-      form.actualLatitude = String(position.latitude)
-      form.actualLongitude = String(position.longitude)
+      form.actualLatitude = position.latitude
+      form.actualLongitude = position.longitude
     })
     if (position.latitude && typeof meeting.record?.offsetDistance === 'number') getDistance(meeting.record)
   })

@@ -1,10 +1,11 @@
 import { given, type Field } from '@/blocks/forms/fields'
 import { participants } from '@/blocks/meetings/fields'
-import type { HeldMeeting } from '@/blocks/meetings/use-meeting'
+import type { WayIn } from '@/blocks/meetings/entry'
+import { useMeeting } from '@/blocks/meetings/use-meeting'
 import type { Participants } from '@/blocks/pickers/participants'
 import { needed, type Check } from '@/common/checks'
-import { request } from '@/common/helper'
 import { isRecord, same } from '@/common/util'
+import { onShow } from '@/platform/pages'
 
 declare module '@/platform/storage' {
   interface Stored {
@@ -39,16 +40,22 @@ export const taskFields: Field<StagedAcceptance>[] = [
 
 export const invitationChecks: Check<StagedAcceptance>[] = [needed('joinUsers', '请选择参会人员')]
 
-/** Asks for an acceptance, and tells its meeting where it stands. */
-export async function requestHeld<R extends StagedAcceptance>(
-  meeting: HeldMeeting<R>,
-  path: string,
-  id: string,
-) {
-  const record = await request<R | null>(path, { id })
-  if (!isRecord(record)) return undefined
-  const { projectId, videoOnlineId } = record
-  Object.assign(meeting.ids, { projectId, videoOnlineId })
-  meeting.reach(meetingStatusOf(record))
-  return record
+/** The meeting of an acceptance stands where that says, which is asked anew each time its page is shown. */
+export function useStagedMeeting<R extends StagedAcceptance>(ask: () => Promise<R | null>, wayIn?: WayIn) {
+  const meeting = useMeeting<R, { record: R; status: string }>(
+    async ({ ids }, own) => {
+      const record = (await own)?.record
+      if (record) Object.assign(ids, { projectId: record.projectId, videoOnlineId: record.videoOnlineId })
+      return record
+    },
+    {
+      async askOwn() {
+        const record = await ask()
+        return isRecord(record) ? { record, status: meetingStatusOf(record) } : undefined
+      },
+      wayIn: { ...wayIn, room: 'pages/task/videoonline/liveroom' },
+    },
+  )
+  onShow(() => meeting.record && meeting.load())
+  return meeting
 }
