@@ -6,6 +6,7 @@ import { RequestFailure } from './common/helper'
 import { restartIfReplaced } from './common/session'
 import NavBar from './components/NavBar.vue'
 import { takeHandOver } from './features/session/login'
+import { DialogWithdrawn } from './platform/dialogs'
 import { configurePages, followAddress, reLaunch } from './platform/pages'
 import { onStorageChange } from './platform/storage'
 import { measureBars } from './platform/system'
@@ -25,12 +26,13 @@ onStorageChange(restartIfReplaced)
 
 const app = createApp(App)
 app.component('NavBar', NavBar)
-// The user has been told of a failed request; nobody needs to hear of it again.
+// The user has been told of a failed request, and a withdrawn dialog is no failure.
+const isSettled = (error: unknown) => error instanceof RequestFailure || error instanceof DialogWithdrawn
 app.config.errorHandler = (error) => {
-  if (!(error instanceof RequestFailure)) console.error(error)
+  if (!isSettled(error)) console.error(error)
 }
 addEventListener('unhandledrejection', (event) => {
-  if (event.reason instanceof RequestFailure) event.preventDefault()
+  if (isSettled(event.reason)) event.preventDefault()
 })
 app.mount('#app')
 

@@ -1,7 +1,4 @@
-import { showDialog } from 'vant'
-import 'vant/es/dialog/style'
-import { reactive } from 'vue'
-import { oneAtATime } from './turns'
+import { reactive, ref, shallowReactive } from 'vue'
 
 /** The phone's own ways of telling and asking: toast, waiting mask, dialog, action sheet. */
 
@@ -27,52 +24,92 @@ export function hideLoading(): void {
   shownTexts.mask = ''
 }
 
+export const tapsHeld = ref(false)
+let tapTimer: ReturnType<typeof setTimeout> | undefined
+
+/** Something else is about to stand under the finger: the second half of a double tap must not meet it. */
+export function holdTaps(): void {
+  clearTimeout(tapTimer)
+  tapsHeld.value = true
+  tapTimer = setTimeout(() => (tapsHeld.value = false), 350)
+}
+
 interface DialogTexts {
   title?: string
   confirmText?: string
+  /** Makes the second button a deed of its own, such as giving up, which the back key never chooses. */
   cancelText?: string
   cancelColor?: string
   align?: 'left' | 'center'
 }
 
+interface Asking extends DialogTexts {
+  message: string
+  hasCancel: boolean
+  /** The back key answers no. Otherwise the dialog stands until one of its buttons is tapped. */
+  backDeclines: boolean
+}
+
+interface Dialog extends Asking {
+  key: symbol
+  resolve: (agreed: boolean) => void
+  reject: (reason: DialogWithdrawn) => void
+}
+
+/** Ends what waited for a dialog that nobody is going to answer. There is nothing to tell the user. */
+export class DialogWithdrawn extends Error {}
+
+/** `DialogHost` shows the first; what comes up meanwhile waits for its turn. */
+export const dialogs = shallowReactive<Dialog[]>([])
+
 /** Asks for a decision; false when the user declined. */
-export async function askUser(message: string, texts: DialogTexts = {}): Promise<boolean> {
-  return openDialog(message, true, texts)
+export function askUser(message: string, texts: DialogTexts = {}): Promise<boolean> {
+  return openDialog({ ...texts, message, hasCancel: true, backDeclines: !texts.cancelText })
 }
 
-/** Tells something that the user has to have read. */
+/** Tells something that the user has to have read: only its button leads on. */
 export async function tellUser(message: string, texts: DialogTexts = {}): Promise<void> {
-  await openDialog(message, false, texts)
+  await openDialog({ ...texts, message, hasCancel: false, backDeclines: false })
 }
 
-const inTurn = oneAtATime()
-
-/** One dialog at a time: what comes up while another stands open waits for its answer. */
-function openDialog(message: string, showCancelButton: boolean, texts: DialogTexts): Promise<boolean> {
-  return inTurn(() => showOne(message, showCancelButton, texts))
+/** Tells what comes of the step that its one button takes; false when the user went back instead. */
+export function announce(message: string, texts: DialogTexts = {}): Promise<boolean> {
+  return openDialog({ ...texts, message, hasCancel: false, backDeclines: true })
 }
 
-async function showOne(message: string, showCancelButton: boolean, texts: DialogTexts): Promise<boolean> {
-  const { title = '提示', confirmText = '确定', cancelText = '取消', cancelColor, align } = texts
-  try {
-    await showDialog({
-      title,
-      message,
-      showCancelButton,
-      confirmButtonText: confirmText,
-      cancelButtonText: cancelText,
-      cancelButtonColor: cancelColor,
-      messageAlign: align,
-      closeOnPopstate: false,
-    })
-    return true
-  } catch {
-    return false
-  }
+function openDialog(asking: Asking): Promise<boolean> {
+  return new Promise((resolve, reject) => {
+    // What a second tap asks for again is neither shown nor done twice. A choice of deeds may be about two things.
+    const isRepeated = !asking.cancelText && dialogs.some(({ message }) => message === asking.message)
+    if (isRepeated) return reject(new DialogWithdrawn())
+    holdTaps()
+    dialogs.push({ ...asking, key: Symbol(), resolve, reject })
+  })
 }
+
+export function answerDialog(agreed: boolean): void {
+  holdTaps()
+  dialogs.shift()?.resolve(agreed)
+}
+
+/** What the back key does to the open dialog; false when there is none. */
+export function backOutOfDialog(): boolean {
+  const [open] = dialogs
+  if (open?.backDeclines) answerDialog(false)
+  return !!open
+}
+
+export function withdrawDialogs(): void {
+  for (const { reject } of dialogs.splice(0)) reject(new DialogWithdrawn())
+}
+
+let loadingSheet = false
 
 /** Offers a few actions from the bottom of the screen; the position of the chosen one, or undefined. */
 export async function chooseAction(actions: string[]): Promise<number | undefined> {
-  const { openActionSheet } = await import('./action-sheet')
+  if (loadingSheet) return undefined
+  loadingSheet = true
+  const { openActionSheet } = await import('./action-sheet').finally(() => (loadingSheet = false))
+  holdTaps()
   return openActionSheet(actions)
 }

@@ -2,7 +2,7 @@ import { byName, given, pick, type Field } from '@/blocks/forms/fields'
 import { openTaskList, type TaskAction } from '@/blocks/workflow/task'
 import { onlyIf, picked } from '@/common/checks'
 import { same } from '@/common/util'
-import { tellUser } from '@/platform/dialogs'
+import { announce } from '@/platform/dialogs'
 
 type Place = 1 | 2 | 3
 
@@ -60,10 +60,9 @@ const assign: TaskAction<Assignment> = {
       picked('personUser2', '请分配安全监理'),
     ]),
   ],
-  async before(assignment) {
-    if (isBy(3)(assignment) && same(assignment.buidType, 1)) {
-      await tellUser('请设计负责人使用云平台APP应用页面视频查勘功能继续处理流程。')
-    }
+  before(assignment) {
+    const goesOnByVideo = isBy(3)(assignment) && same(assignment.buidType, 1)
+    return !goesOnByVideo || announce('请设计负责人使用云平台APP应用页面视频查勘功能继续处理流程。')
   },
   send: ({ personType, personUser1, personUser2, personUser3 }) => ({
     flag: 'ok',

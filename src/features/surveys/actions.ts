@@ -1,7 +1,7 @@
 import { nextPerson, type TaskAction } from '@/blocks/workflow/task'
 import { needed, picked, type Check } from '@/common/checks'
 import { getTaskUser } from '@/common/util'
-import { tellUser } from '@/platform/dialogs'
+import { announce } from '@/platform/dialogs'
 import type { Survey } from './survey'
 
 /** Every step goes on with the same variables. */
@@ -56,7 +56,7 @@ const byStatus: Partial<Record<string, TaskAction<Survey>[]>> = {
   4: [
     {
       ...approval('同意', [needed('comment', '请填写批复意见')]),
-      before: () => tellUser('请在手机端应用页面中的视频查勘功能继续处理'),
+      before: () => announce('请在手机端应用页面中的视频查勘功能继续处理'),
     },
     { text: '驳回', checks: [needed('comment', '请先填写处理意见')], send: ({ comment }) => ({ comment }) },
   ],

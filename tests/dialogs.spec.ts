@@ -1,0 +1,82 @@
+import type { Locator } from '@playwright/test'
+import { projects } from '../server/blocks/projects/projects'
+import { expect, people, test, type App } from './app'
+
+const complete = 'blade-flow/work/complete-task'
+
+/** Two taps on one spot, whatever has come to stand there by the second. */
+async function doubleTap({ page }: App, target: Locator) {
+  await target.click({ trial: true })
+  const { x, y, width, height } = (await target.boundingBox())!
+  await page.mouse.dblclick(x + width / 2, y + height / 2, { delay: 20 })
+}
+
+test('the back key on the notice before an approval approves nothing', async ({ app, page, platform }) => {
+  await app.openTask(people.designer, projects[23], '地勘报告')
+  await app.shown.getByLabel('处理意见').fill('可以')
+  await app.tap('同意')
+  await expect(app.dialog.getByRole('button')).toHaveText(['确定'])
+  await page.goBack()
+  await expect(app.dialog).toBeHidden()
+
+  await app.shown.getByLabel('处理意见').fill('同意报告')
+  await app.shown.getByRole('button', { name: '同意' }).evaluate((button: HTMLElement) => {
+    button.click()
+    button.click()
+  })
+  await app.confirm('视频查勘功能继续处理')
+  await expect(app.on('pages/task/projecttasklist')).toBeVisible()
+  await expect(app.dialog).toBeHidden()
+  expect(platform.sent(complete).map(({ body }) => body)).toMatchObject([{ comment: '同意报告' }])
+})
+
+test('no meeting is skipped by "取消", the back key or a double tap', async ({ app, page, platform }) => {
+  await app.logIn(people.areaManager, 'pages/apps/home')
+  await app.shown.getByRole('button', { name: '视频查勘' }).click()
+  await app.card('远程视频会审').click()
+  await app.tap('跳过会议')
+  await app.confirm('设计图纸传阅报告', '取消')
+  await app.tap('跳过会议')
+  await expect(app.dialog).toBeVisible()
+  await page.goBack()
+  await expect(app.dialog).toBeHidden()
+  await app.tap('返回')
+
+  // A survey asks twice, and the second "确定" stands where the first stood.
+  await app.shown.getByRole('button', { name: '视频查勘' }).click()
+  await app.card('未开始').click()
+  await app.tap('跳过会议')
+  await doubleTap(app, app.dialog.getByRole('button', { name: '确定' }))
+  await expect(app.dialog).toContainText('下一步操作提示')
+  await page.goBack()
+  await expect(app.dialog).toBeHidden()
+  await app.tap('返回')
+  expect(platform.sent('orvex/videoonline/skipVideo')).toEqual([])
+})
+
+test('a notice that has to be read stands under the back key, and so does its page', async ({
+  app,
+  page,
+}) => {
+  await app.logIn(people.safetySpecialist, 'pages/apps/safeCheck')
+  await app.shown.getByPlaceholder('请选择检查项目名称').click()
+  await expect(app.dialog).toContainText('请等待项目同步成功！')
+  await page.goBack()
+  await app.confirm('请等待项目同步成功！')
+  await expect(app.on('pages/apps/safeCheck')).toBeVisible()
+})
+
+test('a double tap removes one row', async ({ app }) => {
+  const names = app.shown.getByLabel('材料名称')
+  await app.openTask(people.supervisor, projects[0], '材料到场检验')
+  for (const [place, name] of ['钢筋', '水泥', '砂石', '螺栓'].entries()) {
+    if (place) await app.tap('添加材料')
+    await names.nth(place).fill(name)
+  }
+  await doubleTap(
+    app,
+    app.shown.getByRole('group', { name: '第2行材料' }).getByRole('button', { name: '删除' }),
+  )
+  await expect(names).toHaveCount(3)
+  await expect(names.nth(1)).toHaveValue('砂石')
+})
