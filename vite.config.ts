@@ -55,7 +55,10 @@ export default defineConfig(({ mode }) => ({
   test: {
     testTimeout: 30_000,
     projects: [
-      { extends: true, test: { name: 'server', include: ['{server,scripts}/**/*.test.{ts,mjs}'] } },
+      {
+        extends: true,
+        test: { name: 'server', include: ['{server,room-server,scripts}/**/*.test.{ts,mjs}'] },
+      },
       {
         extends: true,
         test: {

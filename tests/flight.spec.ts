@@ -143,6 +143,7 @@ test('a remote check goes from its start through verdicts and a disagreement to 
 
   // The position is lost on the way back from the room: the page stays, with its photo.
   await app.tap('进入会议')
+  await expect(app.shown.getByText('已进入会议室')).toBeVisible()
   await app.page.evaluate(() => {
     navigator.geolocation.getCurrentPosition = (_, fail) => fail?.({ code: 1 } as GeolocationPositionError)
   })

@@ -76,6 +76,7 @@ test('an acceptance is started, filled in over the video, judged and closed', as
 
   await other.logIn(supervisor, list)
   await meetingIn(other, repair.name).click()
+  await expect(other.on(room).getByText('已进入会议室')).toBeVisible()
   await other.tap('操作', other.on(room))
   await expect(other.shown).toContainText('贴合率82%')
   await other.shown.getByRole('textbox').fill('同意验收')

@@ -1,25 +1,43 @@
+import { spawn } from 'node:child_process'
+import { once } from 'node:events'
 import type { Locator } from '@playwright/test'
 import { rooms } from '../server/blocks/meeting-room/rooms'
+import { meetingsOf } from '../server/blocks/meetings/meetings'
+import { everybody } from '../server/blocks/persons/people'
 import type { Platform } from '../server/machinery/platform'
 import { type App, expect, people, test } from './app'
 
-const roomNum = '100501'
+const room = 'pages/task/videoonline/liveroom'
+const invalid = '会议凭证无效，请返回后重新进入会议'
+
+function runningMeeting(platform: Platform) {
+  const { id, roomNum } = meetingsOf(platform).find(({ status }) => status === '1')!
+  return { appId: '1400026088', roomId: roomNum, asked: { path: 'orvex/videoonline/start', data: { id } } }
+}
 
 /** Logs somebody in and opens the room with what the entry to a meeting leaves in storage. */
-async function join(app: App, platform: Platform, person: { account: string }, signedFor = person) {
-  const all = platform.state(rooms)
-  const credentials = {
-    VIDEO_TITLE: '视频查勘',
-    TEMP_APP_ID: all.appId,
-    TEMP_ROOM_NUM: roomNum,
-    TEMP_USER_SIGN: all.signatureFor(roomNum, signedFor.account),
-  }
+async function join(app: App, platform: Platform, person: { account: string }) {
+  const { appId, roomId, asked } = runningMeeting(platform)
   await app.logIn(person)
-  await app.page.evaluate((values) => {
+  await store(app, {
+    VIDEO_TITLE: '视频查勘',
+    TEMP_APP_ID: appId,
+    TEMP_ROOM_NUM: roomId,
+    TEMP_USER_SIGN: 'signed',
+    TEMP_ROOM_ASKED: asked,
+  })
+  await app.open(room)
+}
+
+const store = (app: App, values: object) =>
+  app.page.evaluate((values) => {
     for (const [key, value] of Object.entries(values)) localStorage.setItem(key, JSON.stringify(value))
-  }, credentials)
-  await app.open('pages/task/videoonline/liveroom')
-  return credentials.TEMP_USER_SIGN
+  }, values)
+
+async function joinFromList(app: App, person: { account: string }) {
+  await app.logIn(person, 'pages/apps/video_remote')
+  await app.card('会议中').click()
+  await expect(app.on('pages/task/videoonline/liveroom_with_from')).toBeVisible()
 }
 
 const pictureOf = (app: App, { account }: { account: string }) =>
@@ -123,7 +141,7 @@ test('who refuses the camera still hears and sees, and can open it later', async
   await expectMoving(pictureOf(app, people.supervisor))
 })
 
-test('after an interruption both are back, and no signature reaches the console', async ({
+test('after an interruption both are back, and no token reaches the console', async ({
   app,
   other,
   platform,
@@ -131,7 +149,7 @@ test('after an interruption both are back, and no signature reaches the console'
   const written: string[] = []
   other.page.on('console', (message) => written.push(message.text(), message.location().url))
   await join(app, platform, people.areaManager)
-  const signature = await join(other, platform, people.supervisor)
+  await join(other, platform, people.supervisor)
   const picture = pictureOf(app, people.supervisor)
   await expectMoving(picture)
 
@@ -142,17 +160,10 @@ test('after an interruption both are back, and no signature reaches the console'
   await expectMoving(picture)
   await expectMoving(pictureOf(other, people.areaManager))
   expect(written.join()).toContain('videoroom/')
-  expect(written.join()).not.toContain(signature)
+  expect(written.join()).not.toContain(await other.stored('access_token'))
 })
 
-test('a room lets in only the person whom the signature names, and only once', async ({
-  app,
-  other,
-  platform,
-}) => {
-  await join(app, platform, people.worker, people.supervisor)
-  await expect(app.shown.getByText('会议凭证无效，请返回后重新进入会议')).toBeVisible()
-
+test('nobody is in a room twice', async ({ app, other, platform }) => {
   await join(app, platform, people.supervisor)
   await join(other, platform, people.supervisor)
   await expect(app.shown.getByText('您已在其他设备上进入此会议')).toBeVisible()
@@ -175,11 +186,38 @@ test('who hangs up is gone for the others, and the camera is off', async ({ app,
   ])
 })
 
+test('the camera is off too for who asked for the other one before the first had opened', async ({
+  app,
+  platform,
+}) => {
+  await app.page.addInitScript(() => {
+    const devices = navigator.mediaDevices
+    const open = devices.getUserMedia.bind(devices)
+    const tracks: MediaStreamTrack[] = []
+    const allowed = new Promise((allow) => Object.assign(window, { tracks, allow }))
+    devices.getUserMedia = async (wanted) => {
+      await allowed
+      const stream = await open(wanted)
+      tracks.push(...stream.getTracks())
+      return stream
+    }
+  })
+  await join(app, platform, people.worker)
+  await app.tap('切换镜头')
+  await app.page.evaluate('allow()')
+  await expectMoving(pictureOf(app, { account: '我' }))
+  await app.tap('挂断')
+  await expect
+    .poll(() => app.page.evaluate('[...new Set(tracks.map((track) => track.readyState))]'))
+    .toEqual(['ended'])
+})
+
 test('the seventh person is told that the room is full', async ({ app, platform }) => {
-  const all = platform.state(rooms)
-  platform.once('videoroom/enter', (usual) => {
-    for (const userId of 'abcdef') {
-      all.enter({ appId: all.appId, appKey: all.signatureFor(roomNum, userId), roomId: roomNum, userId })
+  platform.once('videoroom/enter', async (usual) => {
+    for (const { id, account } of everybody.filter((one) => one !== people.supervisor).slice(0, 6)) {
+      await platform
+        .state(rooms)
+        .enter({ ...runningMeeting(platform), userId: account, token: platform.issueToken(id) })
     }
     return usual()
   })
@@ -192,13 +230,8 @@ test('the form floats over the video and keeps what was typed while it is put aw
   other,
   platform,
 }) => {
-  const enter = async (phone: App, person: { account: string }) => {
-    await phone.logIn(person, 'pages/apps/video_remote')
-    await phone.shown.getByRole('article').filter({ hasText: '会议中' }).click()
-    await expect(phone.on('pages/task/videoonline/liveroom_with_from')).toBeVisible()
-  }
-  await enter(app, people.supervisor)
-  await enter(other, people.designer)
+  await joinFromList(app, people.supervisor)
+  await joinFromList(other, people.designer)
   await app.shown.getByRole('button', { name: '查看' }).click()
   const opinion = app.shown.getByPlaceholder('请输入意见')
   await opinion.fill('场地已恢复')
@@ -234,4 +267,66 @@ test('who has refused the microphone is told that nobody hears them', async ({ a
   })
   await join(app, platform, people.worker)
   await expect(app.shown.getByRole('alert')).toContainText('其他人听不到您的声音')
+})
+
+test('a room server apart from the platform holds a meeting through its restart, and asks who may come in', async ({
+  app,
+  other,
+  platform,
+  url,
+}) => {
+  let written = ''
+  async function startRooms(port = '0') {
+    const command = ['--import=tsx', 'room-server/start.ts', `--api-root=${url}/api/`, `--port=${port}`]
+    const process = spawn('node', command)
+    for (const output of [process.stdout, process.stderr]) output.on('data', (text) => (written += text))
+    const [line] = await once(process.stdout, 'data')
+    return { address: new URL(/http\S+/.exec(line)![0]), stop: () => process.kill() && once(process, 'exit') }
+  }
+  let server = await startRooms()
+  try {
+    // As if the app were built with this address: the browser talks to another origin.
+    for (const { page } of [app, other]) {
+      await page.addInitScript((address) => {
+        const usual = fetch
+        window.fetch = (to, init) => usual(String(to).replace(/.*\/videoroom\//, address), init)
+      }, server.address.href)
+    }
+    await joinFromList(app, people.supervisor)
+    await joinFromList(other, people.designer)
+    await expectMoving(pictureOf(app, people.designer))
+    const before = await pictureOf(app, people.designer).elementHandle()
+
+    await server.stop()
+    await expect(app.shown.getByText('网络已断开，正在重新连接…')).toBeVisible()
+    server = await startRooms(server.address.port)
+    await before!.waitForElementState('hidden')
+    await expectMoving(pictureOf(app, people.designer))
+    await expectMoving(pictureOf(other, people.supervisor))
+
+    const token = await other.stored('access_token')
+    const roomNum = await other.stored('TEMP_ROOM_NUM')
+    async function expectRefusal(text: string, query = '') {
+      await other.open(room + query)
+      await expect(other.shown.getByText(text)).toBeVisible()
+      await other.tap('挂断')
+      await expect(other.on('pages/my/help')).toBeVisible()
+    }
+    await other.tap('挂断')
+    await expect(other.card('会议中')).toBeVisible()
+    // A page that asks the platform nothing, and so doesn't notice the end of its session.
+    await other.open('pages/my/help')
+    await expectRefusal(invalid, `?userName=${people.supervisor.account}`)
+    await store(other, { TEMP_ROOM_NUM: '999999' })
+    await expectRefusal(invalid)
+    await store(other, { TEMP_ROOM_NUM: roomNum })
+    platform.expireTokens()
+    await expectRefusal('登录失效，请重新登录')
+
+    await expect(app.shown.getByText('已进入会议室，等待其他人加入')).toBeVisible()
+    expect(platform.sent('videoroom/enter')).toEqual([])
+    expect(written).not.toContain(token)
+  } finally {
+    await server.stop()
+  }
 })

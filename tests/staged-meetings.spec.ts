@@ -49,6 +49,7 @@ test('a joint review waits for its designer, is refused in the room, rectified a
   await expect(other.shown.getByText('本项目没有待您处理的会审任务')).toBeVisible()
 
   await app.tap('进入视频会议')
+  await expect(app.shown.getByRole('figure', { name: designer.account })).toBeVisible()
   await app.tap('查看')
   expect(platform.sent('blade-desk/process/videoreport/sendMsg')[0].fields).toEqual({
     checkType: '2',

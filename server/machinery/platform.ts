@@ -117,12 +117,22 @@ export class Platform {
   async answer(request: Request, path: string): Promise<Response> {
     path = path.replace(/^\/+/, '')
     const read = await readRequest(request)
-    const token = request.headers.get('blade-auth')?.replace(/^bearer /, '') ?? ''
-    const userId = this.tokens.get(token) ?? ''
+    const userId = this.userOf(request)
     this.received.push({ method: request.method, path, headers: request.headers, userId, ...read })
     const usual = () => this.handle(request, path, { userId, ...read })
     const place = this.exceptions.findIndex((exception) => exception.path === path)
     return place < 0 ? usual() : this.exceptions.splice(place, 1)[0].answer(usual)
+  }
+
+  /** Answers a server that runs within this one. Tests neither see such a request nor hold it up. */
+  async answerWithin(address: string, init: RequestInit): Promise<Response> {
+    const request = new Request(`http://localhost/${address}`, init)
+    const ask = { userId: this.userOf(request), ...(await readRequest(request)) }
+    return this.handle(request, address.split('?')[0], ask)
+  }
+
+  private userOf({ headers }: Request): string {
+    return this.tokens.get(headers.get('blade-auth')?.replace(/^bearer /, '') ?? '') ?? ''
   }
 
   private async handle(request: Request, path: string, ask: Omit<Ask, 'origin'>): Promise<Response> {

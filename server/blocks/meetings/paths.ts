@@ -31,7 +31,7 @@ export default function meetings(platform: Platform): void {
 
   platform.on('POST', 'orvex/videoonline/start', (ask) => {
     const meeting = meetingOf(platform, ask)
-    const credentials = credentialsFor(platform, meeting, ask.userId)
+    const credentials = credentialsFor(meeting)
     if (credentials) meeting.entering?.(ask.userId)
     return credentials && { ...credentials, videoData: recordOf(meeting) }
   })

@@ -32,8 +32,8 @@ export default function flightMeetings(platform: Platform): void {
     return meetingOf(platform, { ...ask, fields: { id } })
   }
 
-  function admit(meeting: Meeting, userId: string) {
-    const credentials = credentialsFor(platform, meeting, userId)
+  function admit(meeting: Meeting) {
+    const credentials = credentialsFor(meeting)
     return credentials && { ...credentials, videoData: { id: meeting.id } }
   }
 
@@ -47,8 +47,8 @@ export default function flightMeetings(platform: Platform): void {
 
   platform.on('GET', `${api}detail`, (ask) => recordOf(meetingOf(platform, ask)))
   platform.on('POST', `${api}flightVideoStart`, (ask) => startMeeting(platform, ask))
-  platform.on('POST', `${api}videoStart`, (ask) => admit(ownMeetingOf(platform, ask), ask.userId))
-  platform.on('POST', `${api}IntoVideoStart`, (ask) => admit(meetingOf(platform, ask), ask.userId))
+  platform.on('POST', `${api}videoStart`, (ask) => admit(ownMeetingOf(platform, ask)))
+  platform.on('POST', `${api}IntoVideoStart`, (ask) => admit(meetingOf(platform, ask)))
 
   platform.on('POST', `${api}submit`, (ask) => {
     Object.assign(ownMeetingOf(platform, ask), { checkResultJson: itemsSent(ask.body) })

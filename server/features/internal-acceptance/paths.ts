@@ -51,7 +51,7 @@ export default function internalAcceptance(platform: Platform): void {
 
   platform.on('POST', `${api}into-wh-chatroom`, (ask) => {
     const meeting = meetingOf(platform, ask)
-    return { ...credentialsFor(platform, meeting, ask.userId), videoOnline: recordOf(meeting) }
+    return { ...credentialsFor(meeting), videoOnline: recordOf(meeting) }
   })
 
   platform.on('GET', `${api}videoOnlineDetail`, (ask) => {

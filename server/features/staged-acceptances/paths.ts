@@ -47,7 +47,7 @@ export default function stagedAcceptances(platform: Platform): void {
   // The credentials come before the start: the app enters with those that it has.
   platform.on('GET', 'blade-desk/process/departaccept/detailByVideo', ({ fields, userId }) => ({
     ...withMeeting(fields.id),
-    ...credentialsFor(platform, { ...find(fields.id).meeting, status: '1' }, userId),
+    ...credentialsFor({ ...find(fields.id).meeting, status: '1' }),
     userName: everybody.find(({ id }) => id === userId)?.account,
   }))
   platform.on('POST', 'blade-desk/process/departaccept/openVideo', ({ fields, userId }) =>

@@ -1,3 +1,4 @@
+import type { EntryPath, EntryRequest } from '@/blocks/meeting-room/entry-request'
 import { request, showToast } from '@/common/helper'
 import { navigateTo, useLeave } from '@/platform/pages'
 import { setStorage } from '@/platform/storage'
@@ -18,10 +19,13 @@ export interface Entry {
   }
 }
 
+/** The room server believes no signature: it wants to know how it was come by. */
+type Granted = Entry & { asked: EntryRequest }
+
 /** How a kind of meeting is entered, where that differs from the usual way. */
 export interface WayIn {
   /** Fetches the credentials. */
-  ask?: (meeting: Meeting) => Promise<Entry | null | undefined> | Entry | undefined
+  ask?: (meeting: Meeting) => Promise<Granted | null> | Granted | undefined
   /** The route of the room. */
   room?: string
   /** What is told when the credentials are not whole. */
@@ -32,7 +36,7 @@ export interface WayIn {
 
 /** The way into the room of a meeting, from a list or from the page of the meeting. False when it stayed closed. */
 export function useMeetingEntry({
-  ask = requestEntry,
+  ask = usualEntry,
   room = 'pages/task/videoonline/liveroom_with_from',
   refused = '连线失败',
   entered,
@@ -40,11 +44,12 @@ export function useMeetingEntry({
   const leave = useLeave()
   return async (meeting) => {
     showToast('正在进入会议室')
-    const { appId, roomNum, userSign, userName, videoData } = (await ask(meeting)) ?? {}
-    if (!appId || !roomNum || !userSign) {
+    const entry = await ask(meeting)
+    if (!entry?.appId || !entry.roomNum || !entry.userSign) {
       showToast(refused)
       return false
     }
+    const { appId, roomNum, userSign, userName, videoData, asked } = entry
     leave(0, () => {
       handOnMeeting({
         ...meeting,
@@ -56,6 +61,7 @@ export function useMeetingEntry({
       })
       setStorage('TEMP_APP_ID', appId)
       setStorage('TEMP_USER_SIGN', userSign)
+      setStorage('TEMP_ROOM_ASKED', asked)
       navigateTo(room, userName ? { userName } : {})
       if (entered) showToast(entered)
     })
@@ -63,9 +69,10 @@ export function useMeetingEntry({
   }
 }
 
-export function requestEntry(
-  { videoOnlineId: id, projectId, checkType, roomNum }: Meeting,
-  path = 'orvex/videoonline/start',
-): Promise<Entry | null> {
-  return request(path, { id, projectId, checkType, roomNum }, 'POST', true)
+export async function requestEntry<E extends Entry>(path: EntryPath, data: EntryRequest['data']) {
+  const entry = await request<E | null>(path, data, 'POST', true)
+  return entry && { ...entry, asked: { path, data } }
 }
+
+const usualEntry = ({ videoOnlineId: id, projectId, checkType, roomNum }: Meeting) =>
+  requestEntry('orvex/videoonline/start', { id, projectId, checkType, roomNum })

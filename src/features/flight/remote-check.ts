@@ -1,6 +1,5 @@
-import type { WayIn } from '@/blocks/meetings/entry'
+import { requestEntry, type WayIn } from '@/blocks/meetings/entry'
 import type { Participants } from '@/blocks/pickers/participants'
-import { request } from '@/common/helper'
 import { readItems, type FlightRecord } from './record'
 
 /** The check of a site over the video. The platform makes it; its status is that of its meeting. */
@@ -23,8 +22,8 @@ export function prepare(record: RemoteCheck): void {
   record.evMap ??= {}
 }
 
-const wayIn = (path: string): WayIn => ({
-  ask: ({ videoOnlineId: id, roomNum }) => request(api + path, { id, roomNum }, 'POST', true),
+const wayIn = (path: 'videoStart' | 'IntoVideoStart'): WayIn => ({
+  ask: ({ videoOnlineId: id, roomNum }) => requestEntry(`${api}${path}`, { id, roomNum }),
   room: 'pages/apps/flight/video/flight_liveroom',
 })
 

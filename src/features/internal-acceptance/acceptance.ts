@@ -1,5 +1,5 @@
 import type { Meeting } from '@/blocks/meetings/context'
-import type { Entry, WayIn } from '@/blocks/meetings/entry'
+import { requestEntry, type Entry, type WayIn } from '@/blocks/meetings/entry'
 import type { MeetingRow } from '@/blocks/meetings/lists'
 import type { CheckRecord } from '@/blocks/meetings/room-form'
 import { request } from '@/common/helper'
@@ -40,8 +40,8 @@ export const requestDetail = async ({ videoOnlineId }: Meeting): Promise<Detail>
 export const wayIn: WayIn = {
   async ask({ videoOnlineId: id }) {
     type Answer = Entry & { videoOnline?: Entry['videoData'] }
-    const entry = await request<Answer | null>('wh/orvex/videoonline/into-wh-chatroom', { id }, 'POST', true)
-    return { ...entry, videoData: entry?.videoOnline }
+    const entry = await requestEntry<Answer>('wh/orvex/videoonline/into-wh-chatroom', { id })
+    return entry && { ...entry, videoData: entry.videoOnline }
   },
   room: `${pages}video_check_form`,
   refused: '进入会议室失败',

@@ -47,17 +47,19 @@ export class Room {
   private stay?: Stay
   private online?: boolean
   private left = false
-  private switching = false
+  /** While devices are being opened, no others are: one of the two pictures would stay on, in nobody's hands. */
+  private opening = true
 
   constructor(
     private readonly service: RoomService,
-    private readonly entry: Entry,
+    private readonly entry: () => Entry,
     private readonly report: (change: StateChange) => void,
   ) {}
 
   /** Joins the room and stays there, through any interruption, until somebody leaves it. */
   async joinRoom(): Promise<void> {
     const own = await openDevices()
+    this.opening = false
     this.use(own)
     if (!own.getAudioTracks().length) this.report({ type: 'onMicrophoneMissing' })
     while (!this.left) {
@@ -84,11 +86,11 @@ export class Room {
   }
 
   async switchCamera(): Promise<void> {
-    if (this.switching) return
-    this.switching = true
+    if (this.opening) return
+    this.opening = true
     const old = this.own.value.getVideoTracks().shift()
     const picture = await openOtherCamera(old)
-    this.switching = false
+    this.opening = false
     if (!picture) return old && this.loseCamera()
     this.use(new MediaStream([...this.own.value.getAudioTracks(), picture]))
     if (old) for (const { link } of this.guests.values()) link.replacePicture(picture)
@@ -125,7 +127,7 @@ export class Room {
   }
 
   private async enter(): Promise<News[]> {
-    this.stay = await Stay.begin(this.service.server, this.entry)
+    this.stay = await Stay.begin(this.service.server, this.entry())
     if (this.left) this.stay.end()
     return []
   }

@@ -9,11 +9,13 @@ import { timeLimit } from '../time-limit'
 export interface Entry {
   /** The application that the room belongs to. */
   appId: string
-  /** The signature for this person in this room. It goes into the body of one request, never into an address. */
-  appKey: string
   roomId: string
   /** The name by which the others see this person. */
   userId: string
+  /** The session with the platform. It goes into the body of one request, never into an address. */
+  token: string
+  /** The request to which the platform has answered with this room; the server of the rooms repeats it. */
+  asked: { path: string; data: object }
 }
 
 /** What happened in a room. A guest is one stay of a person, from entering to leaving. */
@@ -46,6 +48,8 @@ export const stayIsOver = 404
 
 /** A question for news is answered after 2 seconds at the latest; what takes much longer is lost. */
 const timeOut = 5_000
+/** An entry waits for the platform too. */
+const entryTimeOut = 12_000
 
 export class Stay {
   private heard = 0
@@ -57,7 +61,7 @@ export class Stay {
   ) {}
 
   static async begin(server: string, entry: Entry): Promise<Stay> {
-    return new Stay(server, await post<string>(`${server}enter`, entry))
+    return new Stay(server, await post<string>(`${server}enter`, entry, { limit: entryTimeOut }))
   }
 
   /** Waits for what happens next; nothing for a while is an answer too. */
@@ -82,19 +86,19 @@ export class Stay {
   }
 
   end(): void {
-    post(`${this.server}leave`, { stay: this.id }, true).catch(() => undefined)
+    post(`${this.server}leave`, { stay: this.id }, { keepalive: true }).catch(() => undefined)
   }
 }
 
 /** The time between two tries to reach the server. */
 export const pause = () => new Promise((resolve) => setTimeout(resolve, 1000))
 
-async function post<T>(url: string, body: object, keepalive = false): Promise<T> {
+async function post<T>(url: string, body: object, { keepalive = false, limit = timeOut } = {}): Promise<T> {
   const response = await fetch(url, {
     method: 'POST',
     headers: { 'Content-Type': 'application/json' },
     body: JSON.stringify(body),
-    signal: timeLimit(timeOut),
+    signal: timeLimit(limit),
     // Sent even while the window closes.
     keepalive,
   })

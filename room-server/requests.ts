@@ -1,0 +1,62 @@
+import { Hono } from 'hono'
+import { bodyLimit } from 'hono/body-limit'
+import { cors } from 'hono/cors'
+import type { Entry } from '../src/platform/video-room/signalling'
+import { invalidEntry, NoAnswer } from './door'
+import { Refusal, refuse } from './refusal'
+import type { Rooms } from './rooms'
+
+/** The longest request is a phone's description of its connection, with some 10 KB. */
+const mostBytes = 64 * 1024
+
+type Fields = Record<string, unknown>
+
+/** The four requests of a phone. They are answered under any prefix, so a proxy needn't cut its own off. */
+export function roomRequests(rooms: Rooms): Hono {
+  const app = new Hono({ getPath: ({ url }) => url.slice(url.lastIndexOf('/')) })
+  // No cookie lets anybody in, so it doesn't matter which page asks.
+  app.use(cors({ allowMethods: ['POST'], allowHeaders: ['Content-Type'], maxAge: 7200 }))
+  app.use(bodyLimit({ maxSize: mostBytes, onError: () => refuse('请求内容过大') }))
+
+  const on = (path: string, answer: (body: Fields) => unknown) =>
+    app.post(path, async ({ req }) => {
+      const body = fields(await req.json().catch(() => undefined))
+      return Response.json({ code: 200, msg: '', data: (await answer(body)) ?? null })
+    })
+  on('/enter', (body) => rooms.enter(entryOf(body)))
+  on('/news', ({ stay, heard }) => rooms.newsFor(text(stay), count(heard)))
+  on('/signal', ({ stay, guest, signal }) => rooms.passOn(text(stay), text(guest), fields(signal)))
+  on('/leave', ({ stay }) => rooms.leave(text(stay)))
+
+  app.onError((error) => {
+    if (error instanceof Refusal) return Response.json({ code: error.code, msg: error.message })
+    console.error(error instanceof NoAnswer ? `The platform doesn’t answer ${error.message}` : error)
+    // After anything but a refusal the phone tries again.
+    return new Response(null, { status: 503 })
+  })
+  return app
+}
+
+function entryOf({ appId, roomId, userId, token, asked }: Fields): Entry {
+  const { path, data } = fields(asked)
+  const values = Object.values(fields(data))
+  if (values.length > 10 || values.some((value) => value instanceof Object)) refuse(invalidEntry)
+  return {
+    appId: text(appId),
+    roomId: text(roomId),
+    userId: text(userId),
+    token: text(token, 8192),
+    asked: { path: text(path), data: fields(data) },
+  }
+}
+
+const fields = (value: unknown) =>
+  value && typeof value === 'object' ? (value as Fields) : refuse(invalidEntry)
+
+const count = (value: unknown) => (Number.isSafeInteger(value) ? (value as number) : refuse(invalidEntry))
+
+/** A platform may give its ids as numbers. */
+function text(value: unknown, longest = 128): string {
+  if (typeof value === 'number') return String(value)
+  return typeof value === 'string' && value.length <= longest ? value : refuse(invalidEntry)
+}

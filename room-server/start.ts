@@ -1,0 +1,24 @@
+import { parseArgs } from 'node:util'
+import { serve } from '@hono/node-server'
+import { roomRequests } from './requests'
+import { Rooms } from './rooms'
+
+/** Runs the live video rooms beside a real platform: `npm run rooms`. */
+
+const { values } = parseArgs({
+  options: {
+    'api-root': { type: 'string', default: '' },
+    host: { type: 'string', default: '127.0.0.1' },
+    port: { type: 'string', default: '8090' },
+  },
+})
+const { 'api-root': apiRoot, host, port } = values
+if (!/^https?:\/\/.+\/$/.test(apiRoot) || !URL.canParse(apiRoot)) {
+  console.error('--api-root must be the platform’s whole API root, such as https://quality.example.com/api/')
+  process.exit(1)
+}
+
+const rooms = new Rooms((path, init) => fetch(apiRoot + path, init))
+serve({ fetch: roomRequests(rooms).fetch, hostname: host, port: Number(port) }, (taken) =>
+  console.log(`The rooms are open at http://${host}:${taken.port}/`),
+)
