@@ -58,15 +58,12 @@ test('an answer lands in the tab that asked, and the search serves both', async 
 
 test('a live picture moves, is steered, and stops with its page', async ({ app, page, platform }) => {
   test.slow()
-  const logged: string[] = []
-  page.on('console', (message) => logged.push(message.text()))
   await openCamera(app)
   await expectMovingPicture(app)
   expect(platform.sent(`${api}getPreviewURLs`).map(({ fields }) => fields)).toEqual([
     { cameraIndexCode: camera.deviceId, protocol: 'rtsp' },
   ])
   expect(await app.stored('cameraIndexCode')).toBeNull()
-  expect(logged.join() + (await page.content())).not.toContain('viewer')
 
   await button(app, '放大').click()
   await expect.poll(() => commands(platform)).toEqual(['0 ZOOM_IN', '0 GOTO_PRESET'])
@@ -87,8 +84,14 @@ test('a live picture moves, is steered, and stops with its page', async ({ app, 
   await expect.poll(() => commands(platform).slice(2)).toEqual(['0 LEFT', '1 GOTO_PRESET'])
 })
 
-test('a stream that breaks or stalls says so and is tried again', async ({ app, page, platform }) => {
+test('a stream that breaks or stalls says so and is tried again, and its password shows nowhere', async ({
+  app,
+  page,
+  platform,
+}) => {
   test.slow()
+  const logged: string[] = []
+  page.on('console', (message) => logged.push(message.text(), message.location().url))
   await page.clock.install()
   platform.once(`${api}getPreviewURLs`, () => Response.json({ code: 400, msg: '设备离线' }))
   platform.once('stream-gateway/index.m3u8', () => new Response(null, { status: 404 }))
@@ -108,6 +111,8 @@ test('a stream that breaks or stalls says so and is tried again', async ({ app, 
   await page.unrouteAll()
   await button(app, '点击重试').click()
   await expectMovingPicture(app)
+  expect(logged.join()).toContain('index.m3u8')
+  expect(logged.join() + (await page.content())).not.toContain('viewer')
   await button(app, '向上').click()
   await expect(app.toast(`/api/${api}operate_point`)).toBeVisible()
 })

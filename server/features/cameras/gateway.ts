@@ -7,11 +7,20 @@ import type { Platform } from '../../machinery/platform'
  */
 export default function gateway(platform: Platform): void {
   const streams = platform.state(openStreams)
+  const playing = new Map<string, Stream>()
+  platform.onOpen('POST', 'stream-gateway/open', ({ fields }) => {
+    const stream = streams.get(fields.src)
+    if (!stream) return new Response(null, { status: 403 })
+    const id = crypto.randomUUID()
+    playing.set(id, stream)
+    return new Response(`index.m3u8?stream=${id}`)
+  })
+
   const serve = (name: string, answer: (stream: Stream, query: string, number: number) => BodyInit) =>
     platform.onOpen('GET', `stream-gateway/${name}`, ({ fields }) => {
-      const stream = streams.get(fields.src)
+      const stream = playing.get(fields.stream)
       if (!stream) return new Response(null, { status: 403 })
-      const body = answer(stream, `src=${encodeURIComponent(fields.src)}`, Number(fields.number))
+      const body = answer(stream, `stream=${fields.stream}`, Number(fields.number))
       const type = typeof body === 'string' ? 'application/vnd.apple.mpegurl' : 'video/mp4'
       return new Response(body, { headers: { 'content-type': type, 'cache-control': 'no-store' } })
     })

@@ -21,7 +21,7 @@ export function useStream(path: 'getPreviewURLs' | 'getPlaybackURLs', cameraInde
     if (!cameraIndexCode) return { src: '', trouble: { text: '请从视频监控列表选择摄像头' } }
     const address = await request(api + path, { cameraIndexCode, protocol: 'rtsp', ...range })
     if (!address || typeof address !== 'string') return { src: '', trouble: failed }
-    const src = playableAddress(address, streamGateway)
+    const src = await playableAddress(address, streamGateway)
     return src ? { src } : { src: '', trouble: { text: '未配置视频网关，无法播放', retryable: true } }
   }
 
