@@ -1,5 +1,8 @@
 import { defineConfig } from '@playwright/test'
 
+// The stand-in lives in the time zone of its process, which is to be that of the phones.
+process.env.TZ = 'Asia/Shanghai'
+
 export default defineConfig({
   testDir: 'tests',
   outputDir: 'test-results',
@@ -15,7 +18,7 @@ export default defineConfig({
     hasTouch: true,
     actionTimeout: 20_000,
     locale: 'zh-CN',
-    timezoneId: 'Asia/Shanghai',
+    timezoneId: process.env.TZ,
     serviceWorkers: 'block',
     geolocation: { latitude: 26.1, longitude: 104.2 },
     permissions: ['geolocation', 'camera', 'microphone'],

@@ -33,7 +33,7 @@ function seed(platform: Platform): void {
 
   function waitAt(key: string, step: string, record: Signin, rest: Fields = {}) {
     Object.assign(record, filledIn(record), { consManUser: constructionManager.id }, rest)
-    const at = new Date(`${record.collectTime}+08:00`)
+    const at = new Date(record.collectTime!)
     workflow(platform).start(key, { by: worker.id, project: record.projectId!, record, step, at })
   }
 
@@ -49,6 +49,8 @@ function seed(platform: Platform): void {
   waitAt('WhDailyWorkAudit', 'city', repairIn, reviewed(repairIn))
   waitAt('WhDailyOpention', 'manager', repairOut)
 
+  // Who has no camera gets past the gate with a crew that has shown its faces.
+  for (const signin of work('js', 6, 0)) signin.faceResults = '1'
   // Two faces are enough to get to know the gate.
   work('js', 0, 0, { constId: worker.id, isSpecial: '2', specialId: '', workerId: workers[0].id })
   work('wh', 4, 0, { isAgain: '1', safetyriskType: '', safetyriskTypeStr: '' })
