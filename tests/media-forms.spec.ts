@@ -38,6 +38,13 @@ const uploads = 'blade-resource/oss/endpoint/put-img-file'
 const groupOf = (app: App, label: string) => app.shown.getByRole('region', { name: label })
 const photosOf = (app: App, label: string) => groupOf(app, label).getByRole('button', { name: /^照片\d/ })
 
+const keptFiles = (app: App) =>
+  app.page.evaluate(async () => {
+    const done = <T>(request: IDBRequest<T>) =>
+      new Promise<T>((resolve) => (request.onsuccess = () => resolve(request.result)))
+    return done((await done(indexedDB.open('files'))).transaction('files').objectStore('files').getAllKeys())
+  })
+
 async function choose(app: App, label: string, source: string) {
   await groupOf(app, label).getByRole('button', { name: /^添加/ }).click()
   await app.page.getByRole('button', { name: source, exact: true }).click()
@@ -67,7 +74,7 @@ test('a group takes what was chosen for it, up to its limit', async ({ app, page
   await expect(groupOf(app, '安全技术交底')).toContainText('3/4')
 })
 
-test('a photo whose upload breaks is tried again, or found in the own album', async ({ app, platform }) => {
+test('a photo whose upload breaks is tried again, or waits in its place', async ({ app, platform }) => {
   const takePhoto = (number: number) => app.capture(photo(number), () => choose(app, '消防器材', '相机'))
   const broken = () => new Response('', { status: 500 })
   await app.logIn(people.worker, formPage)
@@ -85,14 +92,44 @@ test('a photo whose upload breaks is tried again, or found in the own album', as
     projectName: '白沙村北',
   })
 
-  // The app is closed before the form was sent: both photos are still there, and one of them has its link.
-  await app.logIn(people.worker, formPage)
-  await choose(app, '消防器材', '个人相册')
-  await expect(app.shown.getByRole('checkbox', { name: '消防器材' })).toHaveCount(2)
-  for (const place of [0, 1]) await app.shown.getByRole('checkbox').nth(place).click()
-  await app.shown.getByRole('button', { name: '选择(2)' }).click()
+  await app.refused('提交', '有照片或视频尚未上传')
+
+  await app.comeBack(people.worker, formPage)
+  await expect(photosOf(app, '消防器材')).toHaveCount(1)
+  await app.tap('照片未上传，重新上传', groupOf(app, '消防器材'))
   await expect(photosOf(app, '消防器材')).toHaveCount(2)
   expect(platform.sent(uploads)).toHaveLength(4)
+
+  // They stand in the own album until their form has gone, and no longer.
+  const album = async () => {
+    await app.open('pages/apps/photoselect')
+    return app.shown.getByRole('checkbox', { name: '消防器材' })
+  }
+  await expect(await album()).toHaveCount(2)
+  await app.tap('返回')
+  await app.tap('提交')
+  await expect.poll(() => keptFiles(app)).toEqual([])
+  await album()
+  await expect(app.shown).toContainText('未检索到数据')
+})
+
+test('a photo whose page is left while it uploads is in its group on the next visit', async ({
+  app,
+  platform,
+}) => {
+  await app.logIn(people.worker, formPage)
+  for (const count of [1, 2]) {
+    const arrive = platform.hold(uploads)
+    await app.capture(photo(count), () => choose(app, '消防器材', '相机'))
+    await expect.poll(() => platform.sent(uploads)).toHaveLength(count)
+    await app.tap('返回')
+    // The first link comes to a page that stands again, the second to none, before the app's end.
+    if (count === 1) await app.open(formPage)
+    arrive()
+    if (count === 2) await app.comeBack(people.worker, formPage)
+    await expect(photosOf(app, '消防器材')).toHaveCount(count)
+  }
+  expect(platform.sent(uploads)).toHaveLength(2)
 })
 
 test('a photo outlives an app that ends while it makes the photo smaller', async ({ app, page }) => {
@@ -154,7 +191,7 @@ test('a video is recorded, removed, and chosen from the library with its time', 
   })
 })
 
-test('a video whose upload failed is sent again from the phone, and can still enter the library', async ({
+test('a video whose upload failed is sent again days later, and can still enter the library', async ({
   app,
   platform,
 }) => {
@@ -169,9 +206,8 @@ test('a video whose upload failed is sent again from the phone, and can still en
   await failLater(() => app.capture(video(), () => choose(app, '现场视频', '相机')))
   await failLater(() => app.shown.getByRole('button', { name: '视频未上传，重新上传' }).click())
 
-  await app.logIn(people.worker, formPage, '?now=2026-05-01T11:00')
-  await groupOf(app, '现场视频').getByRole('button', { name: '添加视频' }).click()
-  await app.page.getByRole('button', { name: /^重新上传09:00/ }).click()
+  await app.comeBack(people.worker, formPage, '?now=2026-05-04T11:00')
+  await app.tap('视频未上传，重新上传')
   await expect(app.shown.locator('output')).toContainText('2026-05-01 09:00')
   expect(new Set(platform.sent(videos).map(({ file }) => file?.size)).size).toBe(1)
 

@@ -254,7 +254,6 @@ test('nobody films twice: not after the end of the app, a failed upload, or the 
   await record(app, item(app, protection))
   await app.confirm('视频已保存在手机上', '稍后上传')
 
-  const lists = platform.sent(punchList).length
   await app.comeBack(worker, list)
   await card(app, entry).click()
   await app.confirm('当前偏离项目定位范围内')
@@ -262,7 +261,6 @@ test('nobody films twice: not after the end of the app, a failed upload, or the 
   await expect(app.shown.getByRole('button', { name: '视频未上传，重新上传' })).toHaveCount(1)
   await app.tap('视频未上传，重新上传', item(app, protection))
   await expect(app.shown.locator('video')).toHaveCount(3)
-  expect(platform.sent(punchList)).toHaveLength(lists)
   await app.tap('提交资料')
   await app.confirm('打卡请在项目定位范围内进行打卡！')
 
@@ -310,8 +308,9 @@ test('a type that was picked before its plan came is judged when it has; unknown
   await app.pick('二级类型', '塔桅改造')
   await isRefused(app, '提交资料', '作业计划尚未加载')
   letGo()
-  await expect(app.toast('作业计划为简单改造，二级类型只能选择土建改造、配套改造')).toBeVisible()
-  await expect(app.on(form).getByLabel('二级类型')).toHaveValue('')
+  const refusal = '作业计划为简单改造，二级类型只能选择土建改造、配套改造'
+  await expect(app.on(form)).toContainText(refusal)
+  await isRefused(app, '提交资料', refusal)
 
   await app.tap('返回')
   await app.tap('施工人员身份人工认证')

@@ -2,7 +2,7 @@ import { shallowRef, toRaw } from 'vue'
 import { tellUser } from '@/platform/dialogs'
 import { topPage, type Page } from '@/platform/pages'
 import { showToast } from './helper'
-import { isAnswered, isChosen } from './util'
+import { isChosen } from './util'
 
 /**
  * What is checked before something is sent: a list, run until the first that fails.
@@ -51,17 +51,39 @@ export function rule<T>(textOf: (entered: T) => string | false | undefined, mann
   return check(textOf, (entered) => textOf(entered) || '', manner)
 }
 
-const filled =
-  (isThere: (value: unknown) => boolean) =>
-  <T>(name: Name<T>, text: string, when: Condition<T> = () => true): Check<T> => ({
-    ...check((entered: T) => when(entered) && !isThere(entered[name]), text, { at: name }),
-    needs: name,
-  })
+/** What the control of a field makes of its present value. */
+export interface Judgement {
+  /** Whether it shows an answer. */
+  answered: boolean
+  /** Why it would not take this value as an entry. */
+  refusal?: string | false
+}
 
-/** A field that has to be filled in. */
-export const needed = filled(isAnswered)
-/** A person or a verdict that has to be chosen. */
-export const picked = filled(isChosen)
+interface Control {
+  page: Page
+  row?: object
+  record: () => object
+  name: () => string | undefined
+  judge: () => Judgement
+}
+
+/** The controls of the forms that are open. */
+const controls = new Set<Control>()
+
+export function addControl(control: Control): () => void {
+  controls.add(control)
+  return () => controls.delete(control)
+}
+
+/** A field that has to be filled in or chosen. Its control knows what an answer is; without one, anything but nothing. */
+export function needed<T>(name: Name<T>, text: string, when: Condition<T> = () => true): Check<T> {
+  function textOf(entered: T) {
+    const control = [...controls].find((one) => one.record() === toRaw(entered) && one.name() === name)
+    const { answered, refusal }: Judgement = control?.judge() ?? { answered: isChosen(entered[name]) }
+    return refusal || (!answered && text)
+  }
+  return { ...rule((entered: T) => !!when(entered) && textOf(entered), { at: name }), needs: name }
+}
 
 /** Checks that count only for some records. */
 export function onlyIf<T>(when: Condition<T>, checks: Check<T>[]): Check<T> {
@@ -95,9 +117,18 @@ export function firstProblem<T>(entered: T, checks: Check<T>[]): Problem | undef
 /** The place that was complained of last: a toast is gone before it has been read, the mark stays. */
 export const complaint = shallowRef<{ page?: Page; at?: string; row?: object }>()
 
-/** Whether all checks are passed. If not, the user is told, and the place comes into sight. */
+/** What the controls of the page on top refuse, whether a check names their fields or not. */
+function firstRefusal(): Problem | undefined {
+  for (const { page, row, name, judge } of controls) {
+    const text = page.id === topPage.value?.id && judge().refusal
+    if (text) return { text, at: name(), row }
+  }
+  return undefined
+}
+
+/** Whether all checks are passed, and no control objects. If not, the user is told, and the place comes into sight. */
 export function passes<T>(entered: T, checks: Check<T>[]): boolean {
-  const problem = firstProblem(entered, checks)
+  const problem = firstProblem(entered, checks) ?? firstRefusal()
   complaint.value = problem && { page: topPage.value, at: problem.at, row: toRaw(problem.row) }
   if (!problem) return true
   const { text, dialog } = problem

@@ -98,7 +98,8 @@ export function entryOf(items: DictItem[], key: unknown): DictItem | undefined {
   return items.find(({ dictKey }) => same(dictKey, key))
 }
 
-/** The entries as choices of a field. */
-export function choicesOf(items: DictItem[]): { text: string; value: string }[] {
+/** The entries as choices of a field. No dictionary is empty: one without entries has not arrived. */
+export function choicesOf(items: DictItem[]): { text: string; value: string }[] | undefined {
+  if (!items.length) return undefined
   return items.map(({ dictKey, dictValue }) => ({ text: dictValue, value: String(dictKey) }))
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { eachRow, firstProblem, needed, picked, type Check } from '@/common/checks'
+import { eachRow, firstProblem, needed, type Check } from '@/common/checks'
 import { intact, readChecklist, writeChecklist, type Checklist } from './checklist'
 
 interface Item {
@@ -10,7 +10,7 @@ const checks: Check<{ list?: Checklist<Item> }>[] = [
   intact(({ list }) => list),
   eachRow(
     ({ list }) => list!.items,
-    (_, number) => [picked('verdict', `第${number}项结果`), needed('note', `第${number}项备注`)],
+    (_, number) => [needed('verdict', `第${number}项结果`), needed('note', `第${number}项备注`)],
   ),
 ]
 
@@ -24,7 +24,7 @@ test.each([
   ['{"verdict":1}', '已损坏'],
   ['[null]', '已损坏'],
 ])('the checklist %s goes back as it came, and is judged', (text, problem) => {
-  const list = readChecklist<Item>(text)
+  const list = readChecklist<Item>(text, ['note'])
   expect(writeChecklist(list)).toBe(text || '[]')
   expect(firstProblem({ list }, checks)?.text).toEqual(problem && expect.stringContaining(problem))
 })

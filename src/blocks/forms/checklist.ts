@@ -1,3 +1,4 @@
+import { nameRows, type RowName } from '@/blocks/records/row-keys'
 import { check, type Check } from '@/common/checks'
 
 /** The check items that a record keeps as JSON text. Each has all the fields that it came with. */
@@ -7,12 +8,24 @@ export interface Checklist<Item> {
   damaged?: string
 }
 
-export function readChecklist<Item>(text?: string | null): Checklist<Item> {
+/** The items as a checklist. An answer stays with the item that these fields name, wherever a newer list has it. */
+export function checklistOf<Item extends object>(
+  items: Item[],
+  name: RowName<NoInfer<Item>>,
+): Checklist<Item> {
+  nameRows(items, name)
+  return { items }
+}
+
+export function readChecklist<Item extends object>(
+  text: string | null | undefined,
+  name: RowName<NoInfer<Item>>,
+): Checklist<Item> {
   if (!text) return { items: [] }
   try {
     const items: unknown = JSON.parse(text) ?? []
     const isItem = (item: unknown) => typeof item === 'object' && item !== null
-    if (Array.isArray(items) && items.every(isItem)) return { items: items as Item[] }
+    if (Array.isArray(items) && items.every(isItem)) return checklistOf(items as Item[], name)
   } catch {
     // Like anything else that is no list of items.
   }
@@ -23,12 +36,10 @@ export const writeChecklist = <Item>({ items, damaged }: Checklist<Item>): strin
   damaged ?? JSON.stringify(items)
 
 /** A checklist that is damaged or never came is not an empty one: it lets nothing pass. */
-export function intact<R>(checklistOf: (record: R) => Checklist<unknown> | undefined): Check<R> {
+export function intact<R>(listIn: (record: R) => Checklist<unknown> | undefined): Check<R> {
   return check(
-    (record) => !checklistOf(record) || checklistOf(record)?.damaged,
+    (record) => !listIn(record) || listIn(record)?.damaged,
     (record) =>
-      checklistOf(record)
-        ? '检查项数据已损坏，无法提交，请联系管理员'
-        : '检查项尚未加载，无法提交，请稍后重试',
+      listIn(record) ? '检查项数据已损坏，无法提交，请联系管理员' : '检查项尚未加载，无法提交，请稍后重试',
   )
 }

@@ -7,13 +7,15 @@ const rowKey: InjectionKey<object> = Symbol('row')
 /** The fields inside this component are those of a row. */
 export const provideRow = (row: object) => provide(rowKey, toRaw(row))
 
+export const useRow = () => inject(rowKey, undefined)
+
 /** Whether a check has complained of this place. It then comes into sight, and is marked until its value changes. */
 export function useMark(
   element: Readonly<Ref<HTMLElement | null>>,
   place: { name: () => string | undefined; value: () => unknown; row?: object },
 ): ComputedRef<boolean> {
   const page = usePage()
-  const row = place.row ? toRaw(place.row) : inject(rowKey, undefined)
+  const row = place.row ? toRaw(place.row) : useRow()
   const mark = computed(() => {
     const { value } = complaint
     const isHere = value?.page?.id === page.id && value.row === row && value.at === place.name()

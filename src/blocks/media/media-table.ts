@@ -64,9 +64,14 @@ export function noteUpload({ id, isUpload, uploadPath }: MediaRecord): Promise<v
   )
 }
 
-export function deleteMedia({ id }: MediaRecord): Promise<void> {
-  return changeDatabase(({ execute }) => execute('DELETE FROM tb_media WHERE id = ?', [id]))
+export function deleteMedia(...records: MediaRecord[]): Promise<void> {
+  return changeDatabase(({ execute }) => {
+    for (const { id } of records) execute('DELETE FROM tb_media WHERE id = ?', [id])
+  })
 }
+
+export const mediaWithIds = (ids: string[]) =>
+  selectRows<MediaRecord>(`SELECT * FROM tb_media WHERE id IN (${ids.map(() => '?').join()})`, ids)
 
 /** The records of all users of the phone. */
 export const allMedia = () => selectRows<MediaRecord>('SELECT * FROM tb_media')

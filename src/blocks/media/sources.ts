@@ -16,6 +16,9 @@ export const personalAlbum: MediaSource = { text: '个人相册', page: 'pages/a
 export const unitAlbum: MediaSource = { text: '单位相册', page: 'pages/apps/photonetselect' }
 export const photoSources = [camera, personalAlbum, unitAlbum]
 
+/** How many photos a group holds, unless its form says otherwise. */
+export const usualLimit = 4
+
 export const recorder: MediaSource = { text: '相机', take: recordVideo }
 export const unitVideos: MediaSource = { text: '单位视频', page: 'pages/apps/videoselectOne' }
 export const videoSources = [recorder, unitVideos]

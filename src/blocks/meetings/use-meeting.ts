@@ -15,6 +15,8 @@ export interface HeldMeeting<R> extends Loaded<R> {
   /** The page's own meeting, whatever else has been opened since. A kind writes into it what it learns later. */
   readonly ids: Meeting
   readonly stage: Stage
+  /** The record has changed since it came, as by the form in the room: nothing is decided on it. */
+  readonly outdated: boolean
   /** Starts the meeting by these steps, once, and enters it. They answer false when it has not started. */
   start: (steps: () => Promise<unknown>) => Promise<void>
   enter: () => Promise<void>
@@ -66,14 +68,15 @@ export function useMeeting<R extends object, Own extends { status?: unknown } = 
   const enterRoom = useMeetingEntry(wayIn)
   const startOnce = sendOnce()
   const endOnce = sendOnce(busy)
-  /** Another stage or the form in the room has changed the record: nothing is decided on the old one. */
   const outdated = ref(false)
+  /** The record belongs to a stage that is over, and so does what would be entered into it. */
+  const isPast = ref(false)
   const source = useRecord<R>(
     () => draftOf(ids),
     () => ask(meeting, lookAtMeeting()),
     { ...options, step: () => stage.value },
   )
-  const record = computed(() => (outdated.value ? undefined : source.record))
+  const record = computed(() => (isPast.value ? undefined : source.record))
 
   onShow(() => {
     if (takeStorage('IS_NEED_SHOW') && source.record) outdated.value = true
@@ -82,7 +85,7 @@ export function useMeeting<R extends object, Own extends { status?: unknown } = 
 
   async function load() {
     const hasCome = await source.load()
-    if (hasCome) outdated.value = false
+    if (hasCome) outdated.value = isPast.value = false
     return hasCome
   }
 
@@ -91,7 +94,7 @@ export function useMeeting<R extends object, Own extends { status?: unknown } = 
     const own = askOwn(ids)
     if (!(await follow(own))) return own
     askReload()
-    outdated.value = true
+    outdated.value = isPast.value = true
     void load()
     return undefined
   }
@@ -108,7 +111,7 @@ export function useMeeting<R extends object, Own extends { status?: unknown } = 
     askReload()
     reach('running')
     handOnMeeting(ids)
-    outdated.value = true
+    outdated.value = isPast.value = true
     const isIn = await enterRoom(ids).catch(() => false)
     if (!isIn) await load()
   }
@@ -122,7 +125,7 @@ export function useMeeting<R extends object, Own extends { status?: unknown } = 
   }
 
   const enter = async () => void (await enterRoom(ids))
-  const held = { record, load, ids, stage, start, enter, end, leave }
+  const held = { record, outdated, load, ids, stage, start, enter, end, leave }
   const meeting = reactive({ ...toRefs(source), ...held }) as HeldMeeting<R>
   return meeting
 }

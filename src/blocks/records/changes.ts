@@ -1,81 +1,101 @@
 import { toRaw } from 'vue'
 import { splitList } from '@/common/util'
-import { copyOf, isFields, isRows, keyOf, setKey, type Fields } from './row-keys'
+import { notesOf, setNotes, type Notes } from './notes'
+import { copyOf, isAdded, isFields, isNamed, isRows, keyOf, setKey, type Fields } from './row-keys'
 
 /** What a user has changed in a record, in a form that can be laid over a newer one. */
-export type Change =
-  | { value: unknown }
-  | { fields: Record<string, Change> }
-  | { links: string[]; removed: string[] }
-  | RowChanges
+export type Change = { value?: unknown } | FieldChanges | LinkChanges | RowChanges
 
-interface RowChanges {
-  /** The keys of all rows in the user's order; a row that was added stands there whole. */
-  rows: { key: string; change?: Change; added?: Fields }[]
+export interface FieldChanges {
+  fields: Record<string, Change>
+  notes?: Notes
+}
+
+interface LinkChanges {
+  links: string[]
   removed: string[]
 }
 
+interface RowChanges {
+  /** By the keys of their rows. */
+  changed: Record<string, FieldChanges>
+  /** The rows that the user brings along, each whole. */
+  own: { key: string; row: FieldChanges }[]
+  /** Rows that can't be found again are never mixed with those of a newer record: all of these give way. */
+  removed: string[] | 'all'
+}
+
 /** Undefined when nothing was changed. */
-export function changeBetween(before: unknown, after: unknown): Change | undefined {
+export function changedFields(before: Fields, after: Fields): FieldChanges | undefined {
   const now = toRaw(after)
-  if (before === now) return undefined
-  if (isFields(before) && isFields(now)) return changedFields(before, now)
-  if (isRows(now) && (isRows(before) || (!before && now.length)))
-    return changedRows(isRows(before) ? before : [], now)
-  if (areLinks(before) && areLinks(now) && (before || now)) {
-    const links = splitList(now)
-    const had = splitList(before)
-    return { links: without(links, had), removed: without(had, links) }
+  const notes = notesOf(now)
+  const fields: FieldChanges['fields'] = {}
+  for (const name of new Set([...Object.keys(before), ...Object.keys(now)])) {
+    const change = notes?.groups?.includes(name)
+      ? changedLinks(before[name], now[name])
+      : changedValue(before[name], toRaw(now[name]), notes?.saved?.includes(name))
+    if (change) fields[name] = change
   }
+  return Object.keys(fields).length || notes?.captures?.length ? { fields, notes } : undefined
+}
+
+const whole = (row: Fields) => changedFields({}, row) ?? { fields: {} }
+
+function changedValue(before: unknown, now: unknown, isSaved?: boolean): Change | undefined {
+  if (before === now) return undefined
+  if (isFields(now)) return isFields(before) ? changedFields(before, now) : whole(now)
+  if (isRows(now) && (isRows(before) || (!before && now.length)))
+    return changedRows(isRows(before) ? before : [], now, isSaved)
   return JSON.stringify(before) === JSON.stringify(now) ? undefined : { value: copyOf(now) }
 }
 
-function changedFields(before: Fields, now: Fields): Change | undefined {
-  const fields: Record<string, Change> = {}
-  for (const name of new Set([...Object.keys(before), ...Object.keys(now)])) {
-    const change = changeBetween(before[name], now[name])
-    if (change) fields[name] = change
-  }
-  return Object.keys(fields).length ? { fields } : undefined
+function changedLinks(before: unknown, now: unknown): LinkChanges | undefined {
+  const [had, has] = [before, now].map(linksIn)
+  const change = { links: without(has, had), removed: without(had, has) }
+  return change.links.length || change.removed.length ? change : undefined
 }
 
-function changedRows(before: Fields[], now: Fields[]): Change | undefined {
+function changedRows(before: Fields[], now: Fields[], isSaved?: boolean): RowChanges | undefined {
   const known = byKey(before)
-  const rows = now.map((row): RowChanges['rows'][number] => {
-    const key = keyOf(row)
-    return known.has(key) ? { key, change: changeBetween(known.get(key), row) } : { key, added: copyOf(row) }
-  })
-  const removed = without([...known.keys()], now.map(keyOf))
-  return removed.length || rows.some(({ change, added }) => change || added) ? { rows, removed } : undefined
-}
-
-/** The value with a change laid over it. */
-export function withChange(value: unknown, change?: Change): unknown {
-  if (!change) return value
-  if ('value' in change) return change.value
-  if ('rows' in change) return withChangedRows(isRows(value) ? value : [], change)
-  if ('links' in change) {
-    const own = without(areLinks(value) ? splitList(value) : [], change.removed)
-    return [...own, ...without(change.links, own)].join(',')
+  const changed: RowChanges['changed'] = {}
+  for (const row of now) {
+    const change = known.has(keyOf(row)) && changedFields(known.get(keyOf(row))!, row)
+    if (change) changed[keyOf(row)] = change
   }
-  // A field that was taken away has lost its `value` in the draft's JSON text.
-  if (!change.fields) return undefined
-  const fields = isFields(value) ? { ...value } : {}
-  for (const [name, part] of Object.entries(change.fields)) fields[name] = withChange(fields[name], part)
-  return fields
+  const added = now.filter((row) => !known.has(keyOf(row)))
+  const removed = without([...known.keys()], now.map(keyOf))
+  if (!Object.keys(changed).length && !added.length && !removed.length) return undefined
+  const own = (rows: Fields[]) => rows.map((row) => ({ key: keyOf(row), row: whole(row) }))
+  return !isSaved && before.every(isNamed) && added.every(isAdded)
+    ? { changed, own: own(added), removed }
+    : { changed: {}, own: own(now), removed: 'all' }
 }
 
-function withChangedRows(arrived: Fields[], { rows, removed }: RowChanges): Fields[] {
-  const known = byKey(arrived)
-  const users = rows.flatMap(({ key, change, added }) => {
-    const row = added ?? (known.has(key) && (withChange(known.get(key), change) as Fields))
-    return row ? [setKey(row, key)] : []
-  })
-  const seen = new Set([...removed, ...rows.map(({ key }) => key)])
-  return [...users, ...arrived.filter((row) => !seen.has(keyOf(row)))]
+/** The record with a change laid over it. */
+export function withChanges(record: Fields, change?: FieldChanges): Fields {
+  if (!change) return record
+  const next = { ...record }
+  for (const [name, part] of Object.entries(change.fields)) next[name] = withChange(next[name], part)
+  setNotes(next, change.notes)
+  return next
 }
 
-/** Makes a record like another one in place: a row stays the same object, and so gets the photo that is on its way. */
+function withChange(value: unknown, change: Change): unknown {
+  if ('fields' in change) return withChanges(isFields(value) ? value : {}, change)
+  if ('own' in change) return withChangedRows(isRows(value) ? value : [], change)
+  if (!('links' in change)) return copyOf(change.value)
+  const kept = without(linksIn(value), change.removed)
+  return [...kept, ...without(change.links, kept)].join(',')
+}
+
+function withChangedRows(arrived: Fields[], { changed, own, removed }: RowChanges): Fields[] {
+  const users = own.map(({ key, row }) => setKey(withChanges({}, row), key))
+  if (removed === 'all' || (users.length && !arrived.every(isNamed))) return users
+  const kept = arrived.filter((row) => !removed.includes(keyOf(row)))
+  return [...kept.map((row) => setKey(withChanges(row, changed[keyOf(row)]), keyOf(row))), ...users]
+}
+
+/** Makes a record like another one in place: a row stays the same object for all who hold it. */
 export function become(record: Fields, next: Fields): void {
   for (const name of Object.keys(record)) if (!(name in next)) delete record[name]
   for (const [name, value] of Object.entries(next)) {
@@ -84,6 +104,7 @@ export function become(record: Fields, next: Fields): void {
     else if (isRows(present) && isRows(value)) becomeRows(present, value)
     else record[name] = value
   }
+  setNotes(record, notesOf(next))
 }
 
 function becomeRows(rows: Fields[], next: Fields[]): void {
@@ -98,9 +119,4 @@ function becomeRows(rows: Fields[], next: Fields[]): void {
 
 const byKey = (rows: Fields[]) => new Map(rows.map((row) => [keyOf(row), row]))
 const without = (all: string[], others: string[]) => all.filter((one) => !others.includes(one))
-
-/** Records keep their photos as links joined with ","; an empty field may become such a one. */
-function areLinks(value: unknown): value is string | null | undefined {
-  if (typeof value !== 'string') return value == null
-  return !value || value.split(',').every((link) => /^(https?:\/\/\S+|\S*\/\S+\.\w{3,4})$/.test(link))
-}
+const linksIn = (text: unknown) => splitList(text as string)

@@ -1,16 +1,21 @@
 import { del, delMany, entries, get, set } from 'idb-keyval'
+import { shallowReactive } from 'vue'
 import { now } from '@/platform/clock'
 import { tellUser } from '@/platform/dialogs'
 import { lastingStore } from '@/platform/lasting-store'
 import { canSeal, seal, unseal, type Sealed } from '@/platform/secure-store'
-import type { Change } from './changes'
 
 /** What somebody has entered and not sent. It can hold ID numbers, so it stands on the phone sealed. */
 export interface Draft {
-  /** Where the record stood; at another step the draft means nothing. */
-  step: string
-  change: Change
+  time: number
+  /** The JSON text of the changes. */
+  text: string
+  /** The ids of the photos and videos whose links it has taken. */
+  captured: string[]
 }
+
+/** The drafts of one user, form and record, by the steps at which the record stood. */
+type Steps = Partial<Record<string, Draft>>
 
 interface Kept {
   time: number
@@ -19,49 +24,56 @@ interface Kept {
 
 const store = lastingStore('drafts')
 const lifetime = 7 * 86_400_000
-/** The JSON texts of the drafts that were met since the start, also of those that found no room. */
-const known = new Map<string, Promise<string | undefined>>()
+/** The drafts that were met since the start, also those that found no room. */
+const known = shallowReactive(new Map<string, Steps>())
 let writing: Promise<unknown> | undefined
 let toldOfFullPhone = false
 
-export async function readDraft(name: string): Promise<Draft | undefined> {
-  if (!known.has(name))
-    known.set(
-      name,
-      read(name).catch(() => undefined),
-    )
-  const text = await known.get(name)
-  return text ? (JSON.parse(text) as Draft) : undefined
+/** Fetches the drafts of this name from the phone, for `draftsOf`. */
+export async function openDrafts(name: string): Promise<void> {
+  if (!name || known.has(name)) return
+  const steps = await read(name).catch(() => ({}))
+  if (!known.has(name)) known.set(name, steps)
 }
 
-/** Without a draft, the one before is removed. Writes reach the disk in their order. */
-export function writeDraft(name: string, draft?: Draft): void {
-  const text = draft && JSON.stringify(draft)
-  const before = known.get(name)
-  known.set(name, Promise.resolve(text))
+export const draftsOf = (name: string): Steps =>
+  Object.fromEntries(Object.entries(known.get(name) ?? {}).filter(([, draft]) => draft && isFresh(draft)))
+
+/** Writes reach the disk in their order. Without a name nothing is kept. */
+export function writeDrafts(name: string, steps: Steps): void {
+  if (!name) return
+  known.set(name, steps)
   if (!canSeal()) return
-  writing = (writing ?? removeExpired().catch(console.warn))
+  writing = (writing ?? removeExpired())
     .then(async () => {
-      if (text === (await before)) return
-      if (text) await set(name, { time: now().getTime(), sealed: await seal(text) } satisfies Kept, store)
-      else await del(name, store)
+      if (!Object.values(steps).some(Boolean)) return del(name, store)
+      await set(
+        name,
+        { time: now().getTime(), sealed: await seal(JSON.stringify(steps)) } satisfies Kept,
+        store,
+      )
     })
     .catch(tellOfFullPhone)
 }
 
-async function read(name: string): Promise<string | undefined> {
+async function read(name: string): Promise<Steps> {
+  writing ??= removeExpired()
   const kept = await get<Kept>(name, store)
-  return kept && !isExpired(kept) ? unseal(kept.sealed) : undefined
+  return kept ? (JSON.parse(await unseal(kept.sealed)) as Steps) : {}
 }
 
-const isExpired = ({ time }: Kept) => now().getTime() - time > lifetime
+const isFresh = ({ time }: Draft | Kept) => now().getTime() - time <= lifetime
 
 async function removeExpired(): Promise<void> {
-  const expired = (await entries<string, Kept>(store)).filter(([, kept]) => isExpired(kept))
-  await delMany(
-    expired.map(([name]) => name),
-    store,
-  )
+  try {
+    const expired = (await entries<string, Kept>(store)).filter(([, kept]) => !isFresh(kept))
+    await delMany(
+      expired.map(([name]) => name),
+      store,
+    )
+  } catch (error) {
+    console.warn(error)
+  }
 }
 
 function tellOfFullPhone(error: unknown): void {

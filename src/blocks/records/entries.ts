@@ -1,83 +1,139 @@
-import { onScopeDispose, reactive, shallowRef, watch } from 'vue'
+import { computed, onScopeDispose, reactive, ref, shallowRef, watch } from 'vue'
+import {
+  isOnItsWay,
+  onUploaded,
+  recallLinks,
+  releaseCaptures,
+  uploadingText,
+} from '@/blocks/media/form-captures'
+import { showToast } from '@/common/helper'
 import '@/common/session'
+import { isChosen } from '@/common/util'
+import { now } from '@/platform/clock'
 import { onHide, usePage } from '@/platform/pages'
 import { getStorage } from '@/platform/storage'
-import { become, changeBetween, withChange } from './changes'
-import { readDraft, writeDraft } from './draft-store'
-import { copyOf, forgetKeys, isRows, nameRows, type Fields } from './row-keys'
+import { takeLinks, waitingIn } from './captures'
+import { become, changedFields, withChanges, type FieldChanges } from './changes'
+import { draftsOf, openDrafts, writeDrafts, type Draft } from './draft-store'
+import { noteField } from './notes'
+import { copyOf, isRows, nameAllRows, type Fields } from './row-keys'
 
-/** What a page says of its draft. */
+/** What a page says of its draft, beside the id of the record. */
 export interface Belonging<R> {
-  /** The id of the record. */
-  of: () => unknown
+  /** The name of a form that several pages show; others are known by their route. */
+  form?: string
   /** The step at which the record stands. */
-  step: (record: R) => unknown
-  /** What tells the rows of the record apart from one load to the next. */
-  rowKey?: (row: Fields) => unknown
+  step?: (record: R) => unknown
+  /** The presets that say what the entries are about: they join the draft with the first entry. */
+  about?: (keyof NoInfer<R> & string)[]
+  /** The fields that this record has for good, whatever was entered while it lacked them. */
+  settled?: (record: R) => string[]
 }
 
 /** Typing is written at once, and then in these intervals. */
 const writeEvery = 300
 
 /** A record with what its user has entered laid over it, and the draft that keeps the latter. */
-export function useEntries<R extends object>({ of, step, rowKey = ({ id }) => id }: Belonging<R>) {
-  const prefix = `${getStorage('user_id')}/${usePage().route}/`
-  const nameOfDraft = () => prefix + String(of() ?? '')
+export function useEntries<R extends object>(
+  idOf: () => unknown,
+  { form = usePage().route, step, about = [], settled }: Belonging<R>,
+) {
+  const userId = getStorage('user_id')
+  const nameOfDraft = () => (isChosen(idOf()) ? `${userId}/${form}/${idOf()}` : '')
   const record = shallowRef<R>()
-  /** The record as it came. */
+  /** The record as it came, with its presets. */
   let base: R | undefined
-  /** Under this name and step the changes are written; missing until an earlier draft has been looked for. */
-  let place: { name: string; step: string } | undefined
+  /** Missing until an earlier draft has been looked for. */
+  const place = shallowRef<{ name: string; step: string }>()
+  const draft = computed(() => place.value && draftsOf(place.value.name)[place.value.step])
+  /** The draft that this page has read or written last, and the text of its own changes at that moment. */
+  let last: { draft?: Draft; text: string } = { text: '' }
+  let captured: string[] = []
+  const restoredAt = ref<number>()
   let pause: ReturnType<typeof setTimeout> | undefined
-  let unwritten = false
-
-  const change = () => changeBetween(base, record.value)
+  let isTyping = false
 
   // Read while the record is on its way.
-  void readDraft(nameOfDraft())
+  void openDrafts(nameOfDraft())
   watch(record, changed, { deep: true })
+  // Another page that shows this form has gone on with it.
+  watch(draft, (newer) => newer !== last.draft && changeText() === last.text && restore(base!))
+  onUploaded(deliver)
   onHide(write)
   onScopeDispose(write)
 
+  function change(): FieldChanges | undefined {
+    const shown = record.value as Fields
+    const entered = base && changedFields(base as Fields, shown)
+    if (entered) for (const name of about) entered.fields[name] = { value: shown[name] }
+    return entered
+  }
+
+  const changeText = () => JSON.stringify(change()) ?? ''
+
   function changed() {
-    unwritten = true
+    isTyping = !!pause
     if (pause) return
     write()
     pause = setTimeout(() => {
       pause = undefined
-      if (unwritten) changed()
+      if (isTyping) changed()
     }, writeEvery)
   }
 
   function write() {
-    if (!place || !unwritten) return
-    unwritten = false
-    const entered = change()
-    writeDraft(place.name, entered && { step: place.step, change: entered })
+    if (!place.value) return
+    const text = changeText()
+    if (!text) {
+      restoredAt.value = undefined
+      // What was captured has reached the platform with its record, or was taken out of it.
+      void releaseCaptures(captured)
+      captured = []
+    }
+    if (text === last.text) return
+    const { name, step } = place.value
+    last = { text, draft: text ? { text, captured, time: now().getTime() } : undefined }
+    writeDrafts(name, { ...draftsOf(name), [step]: last.draft })
   }
 
-  function show(arrived: R, ...changes: Parameters<typeof withChange>[1][]) {
-    nameRows(arrived, rowKey)
+  function show(arrived: R, entered?: FieldChanges) {
+    nameAllRows(arrived)
     base = arrived
-    const next = changes.reduce(withChange, copyOf(arrived)) as R
-    if (record.value) become(record.value as Fields, next as Fields)
+    const next = withChanges(copyOf(arrived) as Fields, entered)
+    if (record.value) become(record.value as Fields, next)
     else record.value = reactive(next) as R
   }
 
-  /** Takes a record that has arrived. What was entered at its step stays, on the page or in a draft. */
-  async function arrive(arrived: R): Promise<void> {
-    const next = { name: nameOfDraft(), step: String(step(arrived) ?? '') }
-    const draft = next.name === place?.name ? undefined : await readDraft(next.name)
-    const left = draft?.step === next.step ? draft.change : undefined
-    const hasMovedOn = place && place.step !== next.step
-    // A form that stood there from the start has taken its presets meanwhile.
-    show(base && !place ? base : arrived, left, hasMovedOn ? undefined : change())
-    if (place && place.name !== next.name) writeDraft(place.name)
-    place = next
-    changed()
+  function restore(arrived: R) {
+    const left = draft.value && (JSON.parse(draft.value.text) as FieldChanges)
+    for (const name of settled?.(arrived) ?? []) delete left?.fields[name]
+    show(arrived, left)
+    last = { draft: draft.value, text: changeText() }
+    captured = draft.value?.captured ?? []
+    restoredAt.value = last.text ? draft.value?.time : undefined
+    deliver()
+    void recallLinks(waiting())
   }
 
-  /** Writes into the record what the app knows by itself. It counts as arrived: what the user has entered wins. */
+  const waiting = () => waitingIn(record.value).map(({ capture }) => capture.media)
+
+  function deliver() {
+    captured = [...captured, ...takeLinks(record.value).map(({ id }) => id)]
+  }
+
+  /** Takes a record that has arrived. What was entered stays with the step at which it was. */
+  async function arrive(arrived: R): Promise<void> {
+    const next = { name: nameOfDraft(), step: String(step?.(arrived) ?? '') }
+    await openDrafts(next.name)
+    if (next.name === place.value?.name && next.step === place.value.step) return show(arrived, change())
+    write()
+    // A form that stood there from the start may have taken presets and entries meanwhile.
+    const early = base && !place.value ? { base, entered: change() } : undefined
+    place.value = next
+    restore(early?.base ?? arrived)
+    if (early?.entered) become(record.value as Fields, withChanges(record.value as Fields, early.entered))
+  }
+
   function preset(fill: (record: R) => unknown): void {
     if (!base) return
     const filled = copyOf(base)
@@ -85,32 +141,40 @@ export function useEntries<R extends object>({ of, step, rowKey = ({ id }) => id
     show(filled, change())
   }
 
-  /** The platform has all that was entered so far. */
-  function sent(): void {
-    base = copyOf(record.value)
-    if (place) writeDraft(place.name)
-  }
-
-  /** The platform has these fields as they stand; what was entered into the others still waits. */
-  function saved(names: string[]): void {
-    const [entered, arrived] = [record.value, base] as Fields[]
-    for (const name of names) {
-      const value = entered[name]
-      if (isRows(value)) {
-        forgetKeys(value)
-        nameRows(value, rowKey)
-        // They are drawn under their new keys now, not in the middle of the next word.
-        entered[name] = [...value]
-      }
-      arrived[name] = copyOf(value)
+  async function save(send: () => Promise<unknown>, names = Object.keys(record.value!)): Promise<boolean> {
+    if (waiting().some(isOnItsWay)) {
+      showToast(uploadingText)
+      return false
     }
-    changed()
+    const shown = record.value as Fields
+    for (const name of names) if (isRows(shown[name])) noteField(shown, 'saved', name)
+    write()
+    const taken = Object.fromEntries(names.map((name) => [name, copyOf(shown[name])]))
+    await send()
+    base = { ...base!, ...taken }
+    write()
+    return true
   }
 
-  /** Whether anything was entered, on this visit or an earlier one. */
+  /** Takes away the drafts of all steps; the page keeps what it shows. */
+  const forget = () => writeDrafts(nameOfDraft(), {})
+
+  function sent(): void {
+    if (record.value) show(copyOf(record.value))
+    write()
+    forget()
+  }
+
+  function drop(): void {
+    if (base) show(base)
+    write()
+  }
+
   async function hasEntries(): Promise<boolean> {
-    return !!change() || (!place && !!(await readDraft(nameOfDraft())))
+    if (place.value) return !!change()
+    await openDrafts(nameOfDraft())
+    return !!change() || Object.keys(draftsOf(nameOfDraft())).length > 0
   }
 
-  return { record, show, arrive, preset, sent, saved, hasEntries }
+  return { record, restoredAt, show, arrive, preset, save, sent, forget, drop, hasEntries }
 }

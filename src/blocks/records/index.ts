@@ -4,14 +4,29 @@ import { isRecord } from '@/common/util'
 import { onShow } from '@/platform/pages'
 import { getStorage } from '@/platform/storage'
 import { useEntries, type Belonging } from './entries'
+import { copyOf } from './row-keys'
 
-export { isAdded, keyOf } from './row-keys'
+export { isAdded, keyOf, nameRows, type RowName } from './row-keys'
+
+/** What an earlier visit has left in a form. */
+export interface Restored {
+  /** When it was entered; missing when nothing has come back. */
+  readonly restoredAt: number | undefined
+  /** Gives up all that was entered: the record stands as it came. */
+  drop: () => void
+}
+
+/** What the frame of a page needs of its record. */
+export interface Shown<R> extends Restored {
+  readonly record: R | undefined
+  readonly failed?: boolean
+}
 
 /** What a page does with the draft of its record; the rest happens by itself. */
-interface Entered<R> {
+interface Entered<R> extends Restored {
   /** Writes into the record what the app knows by itself. It is no entry, and never replaces one. */
   preset: (fill: (record: R) => unknown) => void
-  /** The platform has taken what was entered: its draft goes. */
+  /** The platform has taken the form: its drafts go, and the photos and videos that went with it leave the phone. */
   sent: () => void
   hasEntries: () => Promise<boolean>
 }
@@ -23,18 +38,21 @@ export interface Loaded<R> extends Entered<R> {
   readonly failed: boolean
   /** Asks for the record again; what was entered stays. False when it did not come. */
   load: () => Promise<boolean>
-  /** The platform has taken these fields alone. */
-  saved: (names: string[]) => void
+  /**
+   * Lets the platform keep the record, or these fields of it, while the work goes on. What the platform has not got
+   * stays in the draft: the other fields, and the captures that wait. False while one of those is on its way.
+   */
+  save: (send: () => Promise<unknown>, names?: string[]) => Promise<boolean>
 }
 
-export interface RecordOptions<R> extends Partial<Pick<Belonging<R>, 'step' | 'rowKey'>> {
+export interface RecordOptions<R> extends Belonging<R> {
   /** Completes a record that has arrived, before anything entered is laid over it. */
   prepare?: (record: R) => unknown
 }
 
 /**
- * Loads a record, each time its page is shown until it is there, and keeps what is entered into it as a draft until
- * it is sent or its `status` has changed:
+ * Loads a record, each time its page is shown until it is there, and keeps what is entered into it as a draft for the
+ * step at which it stands, usually its `status`. Without an id there is no draft.
  *
  *     const id = getStorage('DAILYWORK_ID')
  *     const plan = useRecord(id, () => request<Plan>('orvex/js/dailywork/detail', { id }))
@@ -42,13 +60,10 @@ export interface RecordOptions<R> extends Partial<Pick<Belonging<R>, 'step' | 'r
 export function useRecord<R extends object>(
   id: MaybeRefOrGetter<unknown>,
   ask: () => Promise<R | null | undefined> | R | undefined,
-  { prepare, step = statusOf, rowKey }: RecordOptions<R> = {},
+  { prepare, step = statusOf, ...belonging }: RecordOptions<R> = {},
 ): Loaded<R> {
-  const { record, arrive, preset, sent, saved, hasEntries } = useEntries<R>({
-    of: () => toValue(id),
-    step,
-    rowKey,
-  })
+  const entries = useEntries<R>(() => toValue(id), { ...belonging, step })
+  const { record, restoredAt, arrive, preset, save, sent, hasEntries } = entries
   const failed = ref(false)
   const newest = latest()
 
@@ -71,7 +86,13 @@ export function useRecord<R extends object>(
     return false
   }
 
-  return reactive({ record, failed, load, preset, sent, saved, hasEntries }) as Loaded<R>
+  /** The page gets the record like one that has just arrived, and so begins anew with all that follows from it. */
+  function drop(): void {
+    entries.drop()
+    record.value &&= reactive(copyOf(record.value)) as R
+  }
+
+  return reactive({ record, restoredAt, failed, load, preset, save, sent, drop, hasEntries }) as Loaded<R>
 }
 
 const statusOf = (record: object) => (record as { status?: unknown }).status
@@ -83,18 +104,35 @@ export interface Started<R> extends Entered<R> {
   readonly restored: Promise<void>
 }
 
+type StartOptions<R> = Pick<Belonging<R>, 'form' | 'about'>
+
 /** What is entered about the record with this id, without being part of it. It waits until it is sent. */
-export function useDraft<R extends object>(id: unknown, blank: R): Started<R> {
-  const { record, show, arrive, preset, sent, hasEntries } = useEntries<R>({ of: () => id, step: () => '' })
-  show(blank)
-  return { record: record.value!, restored: arrive(blank), preset, sent, hasEntries }
+export function useDraft<R extends object>(id: unknown, blank: R, options: StartOptions<R> = {}): Started<R> {
+  return start(
+    useEntries<R>(() => id, options),
+    blank,
+  )
 }
 
 /** The form for a new record. It survives the app's end, and is dropped when its user leaves it. */
-export function useNewRecord<R extends object>(blank: R): Started<R> {
-  const form = useDraft('', blank)
+export function useNewRecord<R extends object>(blank: R, options: StartOptions<R> = {}): Started<R> {
+  const entries = useEntries<R>(() => 'new', options)
   const userId = getStorage('user_id')
   // Whom another user's login sends away has not left.
-  onScopeDispose(() => userId === getStorage('user_id') && form.sent())
-  return form
+  onScopeDispose(() => userId === getStorage('user_id') && entries.forget())
+  return start(entries, blank)
+}
+
+function start<R extends object>(entries: ReturnType<typeof useEntries<R>>, blank: R): Started<R> {
+  const { record, restoredAt, show, arrive, preset, sent, drop, hasEntries } = entries
+  show(blank)
+  return reactive({
+    record,
+    restoredAt,
+    restored: arrive(blank),
+    preset,
+    sent,
+    drop,
+    hasEntries,
+  }) as Started<R>
 }

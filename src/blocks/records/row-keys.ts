@@ -1,11 +1,11 @@
 import { toRaw } from 'vue'
-import { getUuid } from '@/common/util'
+import { getUuid, isChosen } from '@/common/util'
 
 /** Rows are told apart by keys that stand beside them, so that none travels to the platform. */
 const keys = new WeakMap<object, string>()
 
-const addedRows = new WeakSet<object>()
-const addedMark = 'added '
+/** A key begins with where it comes from. Only a name finds its row in a record that arrives later. */
+const marks = { named: 'named ', nameless: 'nameless ', added: 'added ' }
 
 export type Fields = Record<string, unknown>
 
@@ -16,35 +16,42 @@ export const isRows = (value: unknown): value is Fields[] => Array.isArray(value
 
 /** The key of a row; one that the user has added gets a new one. */
 export function keyOf(row: object): string {
-  if (!keys.has(toRaw(row))) setKey(row, addedMark + getUuid())
+  if (!keys.has(toRaw(row))) setKey(row, marks.added + getUuid())
   return keys.get(toRaw(row))!
 }
 
 export function setKey<Row extends object>(row: Row, key: string): Row {
   keys.set(toRaw(row), key)
-  if (key.startsWith(addedMark)) addedRows.add(toRaw(row))
   return row
 }
 
 /** Whether the user has added this row to those that the record came with. */
-export const isAdded = (row: object): boolean => !!keyOf(row) && addedRows.has(toRaw(row))
+export const isAdded = (row: object): boolean => keyOf(row).startsWith(marks.added)
 
-/** Rows that the platform has taken will come back as its own. */
-export function forgetKeys(rows: object[]): void {
-  for (const row of rows) keys.delete(toRaw(row))
+export const isNamed = (row: object): boolean => keyOf(row).startsWith(marks.named)
+
+/** The fields that together say which row is which. */
+export type RowName<Row> = (keyof Row & string)[]
+
+/**
+ * Gives the rows of a list that has arrived the keys that they will have the next time, too: by these fields, or else
+ * by their ids. Where neither tells all rows apart, none of them has a name.
+ */
+export function nameRows<Row extends object>(rows: Row[], by: RowName<NoInfer<Row>> = []): void {
+  const nameOf = (row: Fields, fields: string[]) =>
+    fields.some((field) => isChosen(row[field]))
+      ? JSON.stringify(fields.map((field) => `${row[field] ?? ''}`))
+      : ''
+  const names = [by, ['id']]
+    .map((fields) => rows.map((row) => nameOf(row as Fields, fields)))
+    .find((all) => all.every(Boolean) && new Set(all).size === all.length)
+  rows.forEach((row, place) => setKey(row, names ? marks.named + names[place] : marks.nameless + getUuid()))
 }
 
-/** Gives the rows of a record that has arrived the keys that they will have the next time, too. */
-export function nameRows(value: unknown, nameOf: (row: Fields) => unknown): void {
-  if (isRows(value)) {
-    const counts = new Map<string, number>()
-    for (const row of value) {
-      const name = String(nameOf(row) ?? '')
-      counts.set(name, (counts.get(name) ?? 0) + 1)
-      if (!keys.has(toRaw(row))) setKey(row, `${name}#${counts.get(name)}`)
-    }
-  }
-  if (typeof value === 'object' && value) for (const part of Object.values(value)) nameRows(part, nameOf)
+/** Names the rows of all lists in a record that its page has not named. */
+export function nameAllRows(value: unknown): void {
+  if (isRows(value) && !value.every((row) => keys.has(toRaw(row)))) nameRows(value)
+  if (typeof value === 'object' && value) Object.values(value).forEach(nameAllRows)
 }
 
 /** A deep copy, whose rows have the keys of their originals. */

@@ -73,7 +73,7 @@ export interface Task<R> extends Loaded<R>, Readonly<TaskIds> {
   transfer: (userId: string) => Promise<unknown>
 }
 
-export interface TaskOptions<R> extends Omit<RecordOptions<R>, 'step'> {
+export interface TaskOptions<R> extends RecordOptions<R> {
   /** What a second tap is told after the step has been sent. */
   busy?: string
   /** Looks for the task, where no inbox has named it. */
@@ -88,7 +88,7 @@ export function useTask<R extends object>(
   const leave = useLeave()
   const once = sendOnce(busy)
   const ids = reactive({ ...(find ? noTask : storedTask()), missing: false })
-  const source = useRecord<R>(() => ids.businessId, askForRecord, { ...options, step: () => ids.taskId })
+  const source = useRecord<R>(() => ids.businessId, askForRecord, { step: () => ids.taskId, ...options })
 
   async function askForRecord() {
     if (find && !ids.taskId) {
@@ -102,11 +102,12 @@ export function useTask<R extends object>(
 
   async function act({ checks = [], before, send, end, after = goBack, run }: TaskAction<R>) {
     const { record } = source
-    if (!record || !passes(record, checks) || (await before?.(record)) === false) return
-    if (send) await endStep(() => completeTask(send(record)), after)
-    else if (end) await endStep(() => end(record), after)
-    else if (run) await once(async () => Promise.resolve(run(record)).then(() => false))
-    else leave()
+    if (!record) return
+    const ending = send ? () => completeTask(send(record)) : end && (() => end(record))
+    if (run) await once(async () => Promise.resolve(run(record)).then(() => false))
+    else if (!ending && !checks.length) leave()
+    else if (passes(record, checks) && (await before?.(record)) !== false && ending)
+      await endStep(ending, after)
   }
 
   const endStep = (end: () => Promise<boolean | void>, after: AfterSend) =>

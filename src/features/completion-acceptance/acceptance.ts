@@ -56,8 +56,8 @@ export interface Completion extends Acceptance {
 }
 
 export function unpack(record: Completion): void {
-  record.subItems = readChecklist(record.innerResultJson)
-  record.checklist = readChecklist(record.checkResultJson)
+  record.subItems = readChecklist<SubItem>(record.innerResultJson, ['innerType'])
+  record.checklist = readChecklist<CheckItem>(record.checkResultJson, ['innerType', 'hideTableName'])
   unpackProblems(record)
 }
 

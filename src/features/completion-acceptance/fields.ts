@@ -10,7 +10,7 @@ import {
   video,
   type Field,
 } from '@/blocks/forms/fields'
-import { check, eachRow, picked, type Check } from '@/common/checks'
+import { check, eachRow, needed, type Check } from '@/common/checks'
 import { isChosen, same } from '@/common/util'
 import type { Acceptance, CheckItem, Completion, SubItem } from './acceptance'
 import SubItemField from './SubItemField.vue'
@@ -39,7 +39,7 @@ export const peopleLines = (colon: '：' | ':'): Field<Acceptance>[] => [
 export const siteMedia = (ofPhotos: string, ofVideos: string): Field<Acceptance>[] => [
   photos(ofPhotos, 'sitePhotos', { media: { counted: false }, when: ({ sitePhotos }) => sitePhotos }),
   given(ofPhotos, () => '暂未上传验收照片', { when: ({ sitePhotos }) => !sitePhotos }),
-  video(ofVideos, 'siteVideos', { limit: Infinity, when: ({ siteVideos }) => siteVideos }),
+  video(ofVideos, 'siteVideos', { when: ({ siteVideos }) => siteVideos }),
   given(ofVideos, () => '暂未上传验收视频', { when: ({ siteVideos }) => !siteVideos }),
 ]
 
@@ -85,7 +85,7 @@ export function verdictChecks(record: Lists): Check<Lists>[] {
       eachRow<Lists, CheckItem>(
         () => itemsOf(record, subItem).filter(isRequired),
         ({ hideTableName }) => [
-          picked('hideRadio', `请选择${subItem.innerTypeName}分项的${hideTableName}检查项结果`),
+          needed('hideRadio', `请选择${subItem.innerTypeName}分项的${hideTableName}检查项结果`),
         ],
       ),
     ),

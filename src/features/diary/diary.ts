@@ -1,6 +1,6 @@
 import { entry, given, longText, pick, type Field, type Option } from '@/blocks/forms/fields'
 import type { TaskAction } from '@/blocks/workflow/task'
-import { check, needed, picked, type Check } from '@/common/checks'
+import { check, needed, type Check } from '@/common/checks'
 import { circumstances, problemPhotos, type Day } from './day'
 
 /** The supervisor's diary of one working day on a project. */
@@ -34,7 +34,7 @@ const texts = (inspectionLabel: string, workloadHint?: string): Field<Diary>[] =
 ]
 
 /** What the task and the form for a new diary both ask, between the project and the photos. */
-export const questions = (units: () => Option[], workloadHint: string): Field<Diary>[] => [
+export const questions = (units: () => Option[] | undefined, workloadHint: string): Field<Diary>[] => [
   pick('施工单位', 'constId', units, { text: 'constdeptName', hint: '请选择单位' }),
   entry('日志类型', 'logType', 'log_type', { text: 'logTypeName', hint: '请选择日志类型' }),
   ...circumstances('场景'),
@@ -64,9 +64,9 @@ export const recordFields: Field<Diary>[] = [
 ]
 
 const headChecks: Check<Diary>[] = [
-  picked('constId', '请选择施工单位！'),
-  picked('logType', '请选择日志类型！'),
-  picked('weather', '请选择天气！'),
+  needed('constId', '请选择施工单位！'),
+  needed('logType', '请选择日志类型！'),
+  needed('weather', '请选择天气！'),
   needed('supervisionDate', '请选择监理时间！'),
 ]
 
@@ -99,7 +99,7 @@ export const handIn: TaskAction<Diary> = {
   text: '提交',
   checks: [
     ...headChecks,
-    picked('spectacle', '请选择日志场景！'),
+    needed('spectacle', '请选择日志场景！'),
     needed('logContent', '请输入监理日记内容包括！'),
     needed('inspectionContent', '请输入注意检查记录以下内容！'),
     needed('workInfo', '请输入施工人员动态及材料设备、工器具情况'),

@@ -1,6 +1,6 @@
 import { byName, given, pick, type Field } from '@/blocks/forms/fields'
 import { openTaskList, type TaskAction } from '@/blocks/workflow/task'
-import { onlyIf, picked } from '@/common/checks'
+import { needed, onlyIf } from '@/common/checks'
 import { same } from '@/common/util'
 import { announce } from '@/platform/dialogs'
 
@@ -52,12 +52,12 @@ export const assignedFields: Field<Assignment>[] = [
 const assign: TaskAction<Assignment> = {
   text: '分配',
   checks: [
-    picked('personUser1', '请分配地勘现场人员', isBy(2)),
-    picked('personUser1', '请分配设计现场人员', isBy(3)),
+    needed('personUser1', '请分配地勘现场人员', isBy(2)),
+    needed('personUser1', '请分配设计现场人员', isBy(3)),
     onlyIf(isBy(4), [
-      picked('personUser3', '请分配专监'),
-      picked('personUser1', '请分配现场监理'),
-      picked('personUser2', '请分配安全监理'),
+      needed('personUser3', '请分配专监'),
+      needed('personUser1', '请分配现场监理'),
+      needed('personUser2', '请分配安全监理'),
     ]),
   ],
   before(assignment) {

@@ -1,6 +1,6 @@
 import { byName, documents, given, heading, longText, pick, type Field } from '@/blocks/forms/fields'
 import type { TaskAction } from '@/blocks/workflow/task'
-import { check, needed, onlyIf, picked } from '@/common/checks'
+import { check, needed, onlyIf } from '@/common/checks'
 import { same } from '@/common/util'
 import { askUser } from '@/platform/dialogs'
 
@@ -97,7 +97,7 @@ export const acknowledgedFields: Field<Drawings>[] = [...briefing, ...files(), h
 export const acknowledge: TaskAction<Drawings> = {
   text: '收阅',
   checks: [
-    onlyIf(isSupervision, [picked('personUser3', '请分配专监'), picked('personUser1', '请分配现场监理')]),
+    onlyIf(isSupervision, [needed('personUser3', '请分配专监'), needed('personUser1', '请分配现场监理')]),
     needed('opinion', '请输入交底意见'),
   ],
   send: ({ opinion, personUser1, personUser3, remark }) => ({

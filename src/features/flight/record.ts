@@ -1,4 +1,5 @@
 import { readChecklist, writeChecklist, type Checklist } from '@/blocks/forms/checklist'
+import type { RowName } from '@/blocks/records'
 
 /** An unannounced inspection of several sites, with its dates and its team. */
 export interface FlightTask {
@@ -47,11 +48,19 @@ export interface FlightRecord {
   checklist?: Checklist<FlightItem>
 }
 
+const itemName: RowName<FlightItem> = [
+  'flightTypeName',
+  'weizhanTypeName',
+  'checkName',
+  'checkLevelName',
+  'checkContent',
+]
+
 export const itemsOf = ({ checklist }: FlightRecord) => checklist?.items ?? []
 export const hasFailed = ({ checkResult }: FlightItem) => checkResult === '不合格'
 
 export function readItems(record: FlightRecord): void {
-  record.checklist = readChecklist(record.checkResultJson)
+  record.checklist = readChecklist<FlightItem>(record.checkResultJson, itemName)
 }
 
 /** The whole record, with the text of its items as it came. */

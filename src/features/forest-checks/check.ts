@@ -1,7 +1,7 @@
-import { intact, readChecklist, type Checklist } from '@/blocks/forms/checklist'
+import { checklistOf, intact, readChecklist, type Checklist } from '@/blocks/forms/checklist'
 import type { CheckRecord } from '@/blocks/meetings/room-form'
 import type { Participants } from '@/blocks/pickers/participants'
-import { check, eachRow, needed, picked, type Check } from '@/common/checks'
+import { check, eachRow, needed, type Check } from '@/common/checks'
 import { same } from '@/common/util'
 import { entryItems, exitItems } from './items'
 
@@ -45,9 +45,9 @@ export const itemsOf = ({ checklist }: ForestCheck) => checklist?.items ?? []
 /** The answers that a record has stored stand in the place of the usual items, with their own texts. */
 export function prepare(record: ForestCheck): void {
   const usual = isEntry(record) ? entryItems : isExit(record) ? exitItems : []
-  const stored = readChecklist<ForestItem>(usual.length ? record.checkResultJson : '')
+  const stored = readChecklist<ForestItem>(usual.length ? record.checkResultJson : '', ['hideTableName'])
   const items = usual.map(([hideTableName, remark]) => ({ hideTableName, remark, hideRadio: '' }))
-  record.checklist = stored.damaged || stored.items.length ? stored : { items }
+  record.checklist = stored.damaged || stored.items.length ? stored : checklistOf(items, ['hideTableName'])
   record.faces ||= record.faceContent
 }
 
@@ -63,8 +63,8 @@ export const answered: Check<ForestCheck>[] = [
   ),
   checklistIntact,
   eachRow(itemsOf, ({ hideTableName }) => [needed('hideRadio', `请选择${hideTableName}检查项`)]),
-  picked('agreeEnter', '请选择是否同意进场', isEntry),
-  picked('agreeEnter', '请选择是否同意离场', isExit),
+  needed('agreeEnter', '请选择是否同意进场', isEntry),
+  needed('agreeEnter', '请选择是否同意离场', isExit),
 ]
 
 /** With an item that failed, the crew can't be let in or out. */
@@ -78,7 +78,7 @@ export const agreementHolds: Check<ForestCheck> = eachRow(itemsOf, ({ hideTableN
 /** What a close needs before the participants are asked. */
 export const agreed: Check<ForestCheck>[] = [
   checklistIntact,
-  picked('agreeEnter', '请进入会议填写表单内容，选择意见同意不同意进场或者离场后关闭会议。'),
+  needed('agreeEnter', '请进入会议填写表单内容，选择意见同意不同意进场或者离场后关闭会议。'),
   check(
     ({ agreeEnter }) => !same(agreeEnter, 2),
     '请进入会议填写表单内容，选择意见同意进场或者离场后关闭会议。',

@@ -1,5 +1,5 @@
 import { intact } from '@/blocks/forms/checklist'
-import { check, eachRow, needed, picked, type Check } from '@/common/checks'
+import { check, eachRow, needed, type Check } from '@/common/checks'
 import { same } from '@/common/util'
 import { problemChecks } from '@/features/completion-acceptance/problems'
 import type { Handover, HandoverItem } from './handover'
@@ -15,7 +15,7 @@ const itemChecks = (unproven?: string): Checks => [
       const item = `${number}.${acceptCategoryName}的${resourceClass}(${hideTableName})`
       const needsProof = () => unproven && hideRadio === '不合格'
       return [
-        picked('hideRadio', `请选择${item}检查项结果`),
+        needed('hideRadio', `请选择${item}检查项结果`),
         needed('checkPhoto', `请上传${item}${unproven}`, needsProof),
         needed('checkPhotoRemark', `请上传${item}${unproven}`, needsProof),
       ]
@@ -23,7 +23,7 @@ const itemChecks = (unproven?: string): Checks => [
   ),
 ]
 
-const concluded = picked<Handover>('mainAcceptResult', '请选择验收结论')
+const concluded = needed<Handover>('mainAcceptResult', '请选择验收结论')
 const passed = (text: string): Checks => [
   concluded,
   check(({ mainAcceptResult }) => !same(mainAcceptResult, 2), text, { at: 'mainAcceptResult' }),

@@ -43,7 +43,11 @@ export interface Handover extends Acceptance {
 }
 
 export function unpack(record: Handover): void {
-  record.checklist = readChecklist(record.checkResultJson)
+  record.checklist = readChecklist<HandoverItem>(record.checkResultJson, [
+    'acceptCategory',
+    'resourceClass',
+    'hideTableName',
+  ])
   unpackProblems(record)
 }
 

@@ -3,7 +3,7 @@ import type { Meeting } from '@/blocks/meetings/context'
 import { participants } from '@/blocks/meetings/fields'
 import type { CheckRecord } from '@/blocks/meetings/room-form'
 import type { Participants } from '@/blocks/pickers/participants'
-import { needed, picked, type Check } from '@/common/checks'
+import { needed, type Check } from '@/common/checks'
 import { isChosen, same } from '@/common/util'
 import { faceRows } from '@/features/faces/fields'
 
@@ -79,8 +79,8 @@ export const photoChecks: Check<IdentityMeeting>[] = [needed('facePath', '请补
 
 /** What a close needs before the participants are asked. */
 export const decided: Check<Finding>[] = [
-  picked('agreeEnter', '请进入会议选择人工认证是否通过认证后关闭会议。', isAboutCrew),
-  picked('agreeEnter', '请进入会议选择意见同意不同意审核后关闭会议。', isAboutManager),
+  needed('agreeEnter', '请进入会议选择人工认证是否通过认证后关闭会议。', isAboutCrew),
+  needed('agreeEnter', '请进入会议选择意见同意不同意审核后关闭会议。', isAboutManager),
 ]
 
 const verdicts = answers(['1', '不通过'], ['2', '通过'])
@@ -97,6 +97,6 @@ export const roomFields: Field<Finding>[] = [
 ]
 
 export const roomChecks: Check<Finding>[] = [
-  picked('agreeEnter', '请选择认证结果', isAboutCrew),
-  picked('agreeEnter', '请选择是否同意施工项目经理审核', isAboutManager),
+  needed('agreeEnter', '请选择认证结果', isAboutCrew),
+  needed('agreeEnter', '请选择是否同意施工项目经理审核', isAboutManager),
 ]

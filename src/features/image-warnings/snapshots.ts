@@ -9,8 +9,9 @@ import {
   pick,
   type Field,
 } from '@/blocks/forms/fields'
+import { nameRows } from '@/blocks/records'
 import type { TaskAction } from '@/blocks/workflow/task'
-import { needed, picked } from '@/common/checks'
+import { needed } from '@/common/checks'
 import { showToast } from '@/common/helper'
 import { getTaskUser, listOf, same } from '@/common/util'
 import SnapshotField from './SnapshotField.vue'
@@ -42,7 +43,8 @@ const isEscalated = ({ status }: Snapshots) => same(status, 2)
 const fails = (record: Snapshots) =>
   isReviewed(record) && listOf(record.imgList).some(({ result }) => same(result, 2))
 
-export function presetSpecialist(record: Snapshots): void {
+export function prepareSnapshots(record: Snapshots): void {
+  nameRows(listOf(record.imgList), ['imagePath'])
   if (isReviewed(record)) record.safeUser = listOf(record.safeUsers)[0]?.id ?? record.safeUser
 }
 
@@ -74,7 +76,7 @@ const review: TaskAction<Snapshots> = {
   text: '提交',
   checks: [
     needed('reformOpinion', '请输入整改意见', fails),
-    picked('safeUser', '请选择安全质量管理专员', fails),
+    needed('safeUser', '请选择安全质量管理专员', fails),
   ],
   before({ safeUsers }) {
     if (!listOf(safeUsers).length) showToast(noSpecialist)

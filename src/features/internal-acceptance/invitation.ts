@@ -48,7 +48,7 @@ export const checks: Check<Invitation>[] = [
 
 /** The fields of the invitation that stands on the page, with the sub-items of its project. */
 export function useInvitationFields(invitation: () => Invitation | undefined): Field<Invitation>[] {
-  const projectUnits = shallowRef<ProjectUnit[]>([])
+  const projectUnits = shallowRef<ProjectUnit[]>()
   const newest = latest()
 
   onHandoff('TEMP_PORJECT', ({ id, name, projectCode = '', address = '', buildType }) => {
@@ -66,11 +66,11 @@ export function useInvitationFields(invitation: () => Invitation | undefined): F
     if (!form.roomNum) form.buildType = buildType
   })
   watch(() => invitation()?.projectId, getProjetAndUnit)
-  onShow(() => (projectUnits.value.length ? undefined : getProjetAndUnit()))
+  onShow(() => (projectUnits.value?.length ? undefined : getProjetAndUnit()))
 
   async function getProjetAndUnit() {
     const form = invitation()
-    projectUnits.value = []
+    projectUnits.value = undefined
     if (!form?.projectId) return
     const answer = request<ProjectUnit[]>('wh/orvex/videoonline/project-unit', { projectId: form.projectId })
     const [first] = (projectUnits.value = listOf(await newest(answer)))
@@ -79,7 +79,7 @@ export function useInvitationFields(invitation: () => Invitation | undefined): F
   }
 
   const units = () =>
-    projectUnits.value.map(({ unitType, unitTypeStr }) => ({ value: unitType, text: unitTypeStr }))
+    projectUnits.value?.map(({ unitType, unitTypeStr }) => ({ value: unitType, text: unitTypeStr }))
   return [
     chosenOn('项目名称', 'projectName', 'pages/apps/whgz/projectchooselist', { hint: '请选择项目' }),
     pick('验收分项', 'innerType', units, { hint: '请选择验收分项', text: 'innerTypeName' }),

@@ -36,7 +36,7 @@ export const decided = new Set<string>()
 
 /** The decision on a review, which is the same on its page and over the video. */
 export function useReview(find?: TaskOptions<VideoReport>['find']) {
-  const task = useTask<VideoReport>('blade-desk/process/videoreport/detail', { find })
+  const task = useTask<VideoReport>('blade-desk/process/videoreport/detail', { find, form: 'joint review' })
   const position = usePosition()
 
   onShow(() => position.latitude || position.locate())

@@ -1,6 +1,6 @@
 import { getTaskUser } from '@/common/util'
 import { byName, pick, type Field } from '@/blocks/forms/fields'
-import { picked } from '@/common/checks'
+import { needed } from '@/common/checks'
 import { cardSets } from '@/blocks/persons/card-sets'
 import { construction } from '@/features/plans/lines/construction'
 import { isAt, type PlanReview, type ReviewedPlan, type ReviewStep } from './review'
@@ -19,7 +19,7 @@ const supervisorDecided: Condition = (plan) => plan.auditCauseThreeTime
 const supervisorStep = {
   opinion: 'auditCauseThree',
   asks: [['auditCauseThree', '请填写审核意见']],
-  next: picked<ReviewedPlan>('areaManagerUser', '请选择下一步澜岫区域经理审核人'),
+  next: needed<ReviewedPlan>('areaManagerUser', '请选择下一步澜岫区域经理审核人'),
   agreed: ({ areaManagerUser = '' }) => ({
     areaManager: getTaskUser(areaManagerUser),
     areaManagerUser,

@@ -1,5 +1,6 @@
 import type { Condition } from '@/blocks/forms/field'
 import { given, longText, photos, video, type Field, type PhotoOptions } from '@/blocks/forms/fields'
+import type { RecordOptions } from '@/blocks/records'
 import { needed, type Check } from '@/common/checks'
 import { same } from '@/common/util'
 
@@ -67,6 +68,12 @@ export const isAt =
 
 export const isUnsent = isAt(0, 1, 4)
 export const isApproved = isAt(10)
+
+/** A refused pouring is corrected on its own page or in its task, and 0 and 1 are one step. */
+export const pouringDraft: RecordOptions<Pouring> = {
+  form: 'pouring',
+  step: (pouring) => (isAt(0, 1)(pouring) ? 1 : pouring.status),
+}
 
 /** The links that stand under these names; a place without any is the empty text. */
 export const linksOf = (pouring: Pouring, names: Media[]) =>

@@ -23,8 +23,6 @@ const staying: (keyof Stored)[] = [
   'defaultProjectName',
   // The plan of a refused crew has to be cancelled, however long that takes.
   'CANCELLATION_OWED',
-  // They can't be filmed again, and each is offered only to who filmed it.
-  'unsentVideos',
 ]
 
 /**

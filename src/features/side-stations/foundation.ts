@@ -1,7 +1,7 @@
 import { answers, choice, heading, longText, text, video, type Field } from '@/blocks/forms/fields'
 import { phoneVideos } from '@/blocks/media/sources'
 import { nextPerson, type TaskAction } from '@/blocks/workflow/task'
-import { needed, picked } from '@/common/checks'
+import { needed } from '@/common/checks'
 import { getTaskUser, same, splitList } from '@/common/util'
 import { tellUser } from '@/platform/dialogs'
 import {
@@ -65,7 +65,7 @@ const record: TaskAction<StandReport> = {
 const review: TaskAction<StandReport> = {
   text: '处理',
   checks: [
-    picked('agreeFlag', '请选择地勘报告是否相符', isCompared),
+    needed('agreeFlag', '请选择地勘报告是否相符', isCompared),
     needed('remark', '请填写地勘描述内容', isCompared),
     needed('deal', '请填写地勘处理回复', isCompared),
     needed('comment', '请填写批复意见'),

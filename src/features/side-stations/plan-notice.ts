@@ -39,6 +39,9 @@ export const proposeDay = (hours: number) => (notice: PlanNotice) => {
 
 const asksForWay = ({ status }: PlanNotice) => same(status, 1)
 
+/** An overdue notice can keep its day, though that lies before the first that can be picked. */
+const loadedDay = ({ oldPlanTime }: PlanNotice) => oldPlanTime.slice(0, 10)
+
 function isMovedTooFar({ status, oldPlanTime, palnTime }: PlanNotice): boolean {
   const days = dateUtils.getDiffDays(oldPlanTime.slice(0, 10), palnTime.slice(0, 10))
   return same(status, 2) && (days < 0 || days > 5)
@@ -57,7 +60,13 @@ export const noticeFields: Field<PlanNotice>[] = [
     keyboard: 'numeric',
     editable: asksForWay,
   }),
-  date('计划旁站时间', 'palnTime', { from: ({ defaultDate }) => defaultDate }),
+  date('计划旁站时间', 'palnTime', {
+    from: (notice) => [notice.defaultDate, loadedDay(notice)].sort()[0],
+    refuse: (notice, day) =>
+      day < notice.defaultDate &&
+      day !== loadedDay(notice) &&
+      `只能选择原计划日期${loadedDay(notice)}，或${notice.defaultDate}及之后的日期`,
+  }),
 ]
 
 export const confirmNotice: TaskAction<PlanNotice> = {

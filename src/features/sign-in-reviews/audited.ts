@@ -4,9 +4,9 @@ import type { CardSet } from '@/blocks/persons/card-sets'
 import { request } from '@/common/helper'
 import { spokenHours, type Plan } from '@/features/plans/plan'
 import { planRows } from '@/features/plans/rows'
-import { storedList } from '@/features/sign-ins/checklist'
+import { giveSheet, storedList } from '@/features/sign-ins/checklist'
 import { verdicts, type Company } from '@/features/sign-ins/rows'
-import { giveSheet, type SignIn } from '@/features/sign-ins/sign-in'
+import type { SignIn } from '@/features/sign-ins/sign-in'
 
 /** What the city and the province look at when they judge a finished sign-in, in a task or from a list. */
 

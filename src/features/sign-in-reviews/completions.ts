@@ -1,7 +1,7 @@
 import { entryOf, useDictionaryLevel } from '@/blocks/dictionary'
 import { answers, choice, entry } from '@/blocks/forms/fields'
 import type { TaskAction } from '@/blocks/workflow/task'
-import { check, needed, picked } from '@/common/checks'
+import { check, needed } from '@/common/checks'
 import { failureTypesId } from '@/common/settings'
 import { isChosen, same } from '@/common/util'
 import type { Questions } from '@/features/sign-ins/line'
@@ -34,7 +34,7 @@ const step = (company: Company, { first = none, reasons = none } = {}): Step => 
   fields: [...first.fields, verdictField(company), ...reasons.fields, opinionField(company)],
   checks: [
     ...first.checks,
-    picked(company.verdict, '请选择合格不合格'),
+    needed(company.verdict, '请选择合格不合格'),
     ...reasons.checks,
     needed(company.opinion, '请填写审核意见'),
   ],
@@ -49,7 +49,7 @@ const offlineReport: Questions = {
   fields: [
     choice('现场是否报备离线打卡:', 'offlineClock', answers(['1', '是'], ['2', '否']), { when: isOffline }),
   ],
-  checks: [picked('offlineClock', '请选择现场是否报备离线打卡', isOffline)],
+  checks: [needed('offlineClock', '请选择现场是否报备离线打卡', isOffline)],
 }
 
 /** The type of a failure, and the causes that stand under that type. */
@@ -71,8 +71,8 @@ function useFailureReasons(signIn: () => SignIn | undefined): Questions {
       }),
     ],
     checks: [
-      picked('proAuditType', '请选择不合格类型', failed),
-      picked('proAuditTypeCause', '请选择不合格原因', failed),
+      needed('proAuditType', '请选择不合格类型', failed),
+      needed('proAuditTypeCause', '请选择不合格原因', failed),
     ],
   }
 }
@@ -85,7 +85,7 @@ const failureReason: Questions = {
       when: failed,
     }),
   ],
-  checks: [picked('proAuditType', '请选择不合格原因', failed)],
+  checks: [needed('proAuditType', '请选择不合格原因', failed)],
 }
 
 const variables: Completion['variables'] = [

@@ -3,10 +3,10 @@ import { closePage, nextPerson, type AfterSend, type Task, type TaskAction } fro
 import { needed, type Check } from '@/common/checks'
 import { getToday } from '@/common/dates'
 import { getTaskUser, same } from '@/common/util'
-import { listTexts, storedList } from '@/features/sign-ins/checklist'
+import { giveSheet, listTexts, storedList } from '@/features/sign-ins/checklist'
 import type { Questions } from '@/features/sign-ins/line'
 import { longRow, reviewer, reviewTime } from '@/features/sign-ins/rows'
-import { giveSheet, type SignIn, type SignInRecord } from '@/features/sign-ins/sign-in'
+import { type SignIn, type SignInRecord } from '@/features/sign-ins/sign-in'
 import { askUser } from '@/platform/dialogs'
 
 /** What sets the sign-in task of one business line apart from that of the other. */

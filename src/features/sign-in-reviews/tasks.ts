@@ -1,7 +1,6 @@
 import { watch } from 'vue'
 import { openTaskList, type Task } from '@/blocks/workflow/task'
 import { needed } from '@/common/checks'
-import { same } from '@/common/util'
 import { itemsToAnswer, itemsToRead, punchListChecks, storedList } from '@/features/sign-ins/checklist'
 import type { Questions } from '@/features/sign-ins/line'
 import { askConstructionList } from '@/features/sign-ins/lines/construction'
@@ -10,7 +9,7 @@ import { usePlannedLevels } from '@/features/sign-ins/planned-levels'
 import { usePunchList, type AskList } from '@/features/sign-ins/punch-list'
 import { createRange, modeField, withinRange } from '@/features/sign-ins/range'
 import * as rows from '@/features/sign-ins/rows'
-import { isOnline, isRepair, type SignIn } from '@/features/sign-ins/sign-in'
+import { isOnline, isRepair, isRetyped, type SignIn } from '@/features/sign-ins/sign-in'
 import { riskLevelField } from '@/features/sign-ins/type-fields'
 import { isWithSigner, lastOpinion, nextOpinion, type TaskLine } from './task'
 
@@ -35,15 +34,15 @@ export const constructionTask: TaskLine = {
 }
 
 /** Who returns to the type and mode that the record came with gets its own list back. */
-const askOrReturn: AskList = async (signIn) => {
-  const names = ['workItem', 'workItemType', 'workMode'] as const
-  const hasReturned =
-    !isRepair(signIn) && names.every((name) => same(signIn[name], signIn.sheet.stored[name]))
-  return hasReturned ? storedList(signIn) : askConstructionList(signIn)
-}
+const orStored =
+  (ask: AskList): AskList =>
+  async (signIn) =>
+    isRetyped(signIn) ? ask(signIn) : storedList(signIn)
 
 function useConstructionSigner(task: Task<SignIn>): Questions {
-  const list = usePunchList(task, askOrReturn)
+  const list = usePunchList(task, (signIn) =>
+    (isRepair(signIn) ? askConstructionList : orStored(askConstructionList))(signIn),
+  )
   const levels = usePlannedLevels(task, list.renew, (signIn) => isWithSigner(signIn) && !isRepair(signIn))
   // What was signed online has been measured on site.
   const range = createRange(true)
@@ -82,7 +81,7 @@ function useConstructionSigner(task: Task<SignIn>): Questions {
 export const maintenanceTask: TaskLine = {
   detail: 'wh/scene/signin/detail',
   useSigner(task) {
-    const list = usePunchList(task, askMaintenanceList)
+    const list = usePunchList(task, orStored(askMaintenanceList))
     return {
       fields: [
         ...rows.siteFields(),

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { firstProblem } from '@/common/checks'
-import { itemsOf, punchListChecks, storedList, takeList } from './checklist'
-import { giveSheet, type SignIn } from './sign-in'
+import { giveSheet, itemsOf, punchListChecks, storedList, takeList } from './checklist'
+import type { SignIn } from './sign-in'
 
 function arrived(workType: string, list: object[] | string): SignIn {
   const path = typeof list === 'string' ? list : JSON.stringify(list)

@@ -1,6 +1,5 @@
 import { intact, readChecklist, writeChecklist, type Checklist } from '@/blocks/forms/checklist'
 import { answers, checkItems, choice, video, type Field } from '@/blocks/forms/fields'
-import { become } from '@/blocks/records/changes'
 import { check, eachRow, needed, onlyIf, type Check } from '@/common/checks'
 import { same } from '@/common/util'
 import { isEntry, isExit, type CheckItem, type SignIn, type SignInRecord } from './sign-in'
@@ -14,37 +13,39 @@ export type Shows = (item: CheckItem, signIn: SignIn) => boolean
 
 export const isShown = ({ hideNotes }: CheckItem) => !same(hideNotes, 2)
 
-/** Lists that come from the platform have no ids: an item is known by its name. */
-export const rowKey = ({ hideTableName }: { hideTableName?: unknown }) => hideTableName
-
 /** The list that a record has stored for its work type. */
 export function storedList(signIn: SignInRecord, lacking?: Lacking): Checklist<CheckItem> {
-  const stored = readChecklist<CheckItem>(isEntry(signIn) ? signIn.path : signIn.pathTwo)
+  const stored = readChecklist<CheckItem>(isEntry(signIn) ? signIn.path : signIn.pathTwo, ['hideTableName'])
   return lacking && !stored.damaged && !stored.items.length ? { items: lacking(signIn) } : stored
 }
 
-export const itemsOf = ({ sheet }: SignIn): CheckItem[] => sheet.checklist?.items ?? []
+export const itemsOf = ({ sheet }: SignIn): CheckItem[] =>
+  sheet.checklist?.items.map((name) => sheet.items[name]) ?? []
 
-/**
- * Puts another list in the place of the present one. Nobody films twice: an item of a known name keeps its verdict and
- * its video, and stays the object that it was, so that a video on its way still finds it.
- */
-export function takeList(signIn: SignIn, list: Checklist<CheckItem>): void {
-  const aside = [...itemsOf(signIn), ...signIn.sheet.aside]
-  const items = list.items.map((item) => {
-    const place = aside.findIndex(({ hideTableName }) => hideTableName === item.hideTableName)
-    if (place < 0) return item
-    const [known] = aside.splice(place, 1)
-    const { hideRadio, url, uploadTime } = known
-    become(known as Record<keyof CheckItem, unknown>, { ...item, hideRadio, url, uploadTime })
-    return known
+export function giveSheet(signIn: SignIn, list?: Checklist<CheckItem>): void {
+  const { constructionType, workItem, workItemType, workMode, safetyriskType } = signIn
+  const stored = { constructionType, workItem, workItemType, workMode, safetyriskType }
+  signIn.sheet = { items: {}, outdated: false, stored }
+  if (list) takeList(signIn, list)
+}
+
+/** Puts another list in the place of the present one. Nobody films twice: an item of a known name keeps its answer. */
+export function takeList({ sheet }: SignIn, { items, damaged }: Checklist<CheckItem>): void {
+  const names = items.map((item, place) => {
+    const namesakes = items
+      .slice(0, place)
+      .filter(({ hideTableName }) => hideTableName === item.hideTableName)
+    const name = `${item.hideTableName}#${namesakes.length}`
+    const { hideRadio, url, uploadTime } = sheet.items[name] ?? item
+    sheet.items[name] = { ...item, hideRadio, url, uploadTime }
+    return name
   })
-  Object.assign(signIn.sheet, { checklist: { ...list, items }, aside, outdated: false })
+  Object.assign(sheet, { checklist: { items: names, damaged }, outdated: false })
 }
 
 /** Both lists as they are sent; `other` gives the one of the work type that the record has not. */
 export function listTexts(signIn: SignIn, other: (turned: SignInRecord) => Checklist<CheckItem>) {
-  const own = writeChecklist(signIn.sheet.checklist!)
+  const own = writeChecklist({ ...signIn.sheet.checklist, items: itemsOf(signIn) })
   const rest = writeChecklist(other({ ...signIn, workType: isEntry(signIn) ? '2' : '1' }))
   return isEntry(signIn) ? { path: own, pathTwo: rest } : { path: rest, pathTwo: own }
 }

@@ -7,7 +7,7 @@ import { listOf } from '@/common/util'
 import { onShow } from '@/platform/pages'
 import { takeList } from './checklist'
 import ListAwaited from './ListAwaited.vue'
-import type { CheckItem, SignIn } from './sign-in'
+import { isRetyped, type CheckItem, type SignIn } from './sign-in'
 
 /** The checklist that belongs to a sign-in as it stands; undefined when the platform has none. */
 export type AskList = (signIn: SignIn) => Promise<Checklist<CheckItem> | undefined>
@@ -30,25 +30,29 @@ interface PunchList {
   notice: Field<SignIn>
 }
 
-/**
- * Keeps the checklist of a sign-in in step with its type and mode. The list is part of the draft, so that a form
- * comes back whole also where the signal gives no list.
- */
+/** Keeps the checklist of a sign-in in step with its type and mode, also with those that a draft brings back. */
 export function usePunchList(source: Loaded<SignIn>, ask: AskList): PunchList {
   const newest = latest()
   const failed = ref(false)
   const isAwaited = ({ sheet }: SignIn) => sheet.outdated || !sheet.checklist
-  const catchUp = () => source.record && isAwaited(source.record) && renew(source.record)
+  const catchUp = () => source.record && renew(source.record)
 
-  watch(() => source.record, catchUp)
+  /** The page has asked for a list, and so no longer shows the one that its record came with. */
+  let hasAsked = false
+
+  watch(
+    () => source.record,
+    (signIn) => signIn && (hasAsked || isAwaited(signIn) || isRetyped(signIn)) && renew(signIn),
+  )
   onShow(() => failed.value && catchUp())
 
   async function renew(signIn: SignIn) {
-    signIn.sheet.outdated = true
+    hasAsked = true
+    source.preset(({ sheet }) => (sheet.outdated = true))
     failed.value = false
     try {
       const list = await newest(ask(signIn))
-      if (list) takeList(signIn, list)
+      if (list) source.preset((arrived) => takeList(arrived, list))
       else failed.value = true
     } catch (error) {
       if (!(error instanceof RequestFailure)) throw error

@@ -117,16 +117,17 @@ export interface CheckItem {
   remark?: string
 }
 
-/** What a page keeps of a sign-in beside the platform's fields. It stands in the record so that the draft covers it. */
+/**
+ * What a page keeps of a sign-in beside the platform's fields. All of it is preset but the answers to the items, and so
+ * only these get into a draft, each under the name of its item.
+ */
 interface Sheet {
-  /** The list of the record's work type; missing while none has come. */
-  checklist?: Checklist<CheckItem>
-  /** The items of former lists that the present one lacks: another type or mode may bring them back. */
-  aside: CheckItem[]
+  /** The items of all lists that have come: another type or mode may bring one back. */
+  items: Record<string, CheckItem>
+  /** Which of them the present list has; missing while none has come. */
+  checklist?: Checklist<string>
   /** The list belongs to a type or mode that has been changed since. */
   outdated: boolean
-  /** A type was picked before the plan that limits it had come. */
-  unjudged: boolean
   /** What the record held when it came. */
   stored: Pick<SignInRecord, 'constructionType' | 'workItem' | 'workItemType' | 'workMode' | 'safetyriskType'>
 }
@@ -134,12 +135,6 @@ interface Sheet {
 /** A sign-in on a page. */
 export interface SignIn extends SignInRecord {
   sheet: Sheet
-}
-
-export function giveSheet(signIn: SignIn, checklist?: Checklist<CheckItem>): void {
-  const { constructionType, workItem, workItemType, workMode, safetyriskType } = signIn
-  const stored = { constructionType, workItem, workItemType, workMode, safetyriskType }
-  signIn.sheet = { checklist, aside: [], outdated: false, unjudged: false, stored }
 }
 
 /** The record as the platform knows it. */
@@ -150,6 +145,12 @@ export function withoutSheet(signIn: SignIn): SignInRecord {
 }
 
 export const isOneOf = (code: unknown, ...codes: Code[]) => codes.some((one) => same(code, one))
+
+/** Whether a type or the mode that its list depends on is no longer the one that the record came with. */
+export const isRetyped = (signIn: SignIn) =>
+  (['workItem', 'workItemType', 'workMode', 'safetyriskType'] as const).some(
+    (name) => !same(signIn[name], signIn.sheet.stored[name]),
+  )
 
 export const isEntry = ({ workType }: SignInRecord) => same(workType, 1)
 export const isExit = ({ workType }: SignInRecord) => same(workType, 2)

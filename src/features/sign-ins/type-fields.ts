@@ -1,9 +1,10 @@
-import { ref } from 'vue'
+import { shallowRef } from 'vue'
 import type { DictCode } from '@/blocks/dictionary'
+import { isOffered } from '@/blocks/forms/control'
 import type { Condition, FieldOptions } from '@/blocks/forms/field'
 import { entry, type Field, type PickOptions } from '@/blocks/forms/fields'
 import { needed, type Check } from '@/common/checks'
-import { isChosen } from '@/common/util'
+import { isChosen, same } from '@/common/util'
 import { buildType } from './rows'
 import {
   hasSecondLevel,
@@ -18,24 +19,31 @@ import type { SignIn } from './sign-in'
 
 type Retyped = (signIn: SignIn) => unknown
 
+const pickedOnceNames = ['constructionType', 'safetyriskType'] as const
+
+/** What a record has come with stays, also when it lacked that on an earlier visit. */
+export const settled = (signIn: SignIn) =>
+  pickedOnceNames.filter((name) => isOffered(signIn[name])).flatMap((name) => [name, `${name}Str`])
+
 /**
  * What the record came without is picked once. The next visit offers the picker again: the draft would otherwise keep
  * a slip of the thumb for good.
  */
 function pickedOnce(
   label: string,
-  name: 'constructionType' | 'safetyriskType',
+  name: (typeof pickedOnceNames)[number],
   code: DictCode,
   options: FieldOptions<SignIn> & PickOptions<SignIn>,
 ): Field<SignIn> {
-  const isPicked = ref(false)
+  const pickedIn = shallowRef<SignIn>()
   return entry(label, name, code, {
     ...options,
     text: `${name}Str`,
-    editable: ({ sheet }) => !isChosen(sheet.stored[name]) && !isPicked.value,
+    locked: (signIn) => signIn === pickedIn.value || same(signIn[name], signIn.sheet.stored[name]),
     changed(signIn) {
-      isPicked.value = isChosen(signIn[name])
-      return isPicked.value && options.changed?.(signIn)
+      if (!isChosen(signIn[name])) return undefined
+      pickedIn.value = signIn
+      return options.changed?.(signIn)
     },
   })
 }

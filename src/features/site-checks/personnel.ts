@@ -11,7 +11,8 @@ import {
   text,
   type Field,
 } from '@/blocks/forms/fields'
-import { check, eachRow, needed, picked, type Check } from '@/common/checks'
+import { nameRows } from '@/blocks/records'
+import { check, eachRow, needed, type Check } from '@/common/checks'
 import { getToday } from '@/common/dates'
 import { isValidateIdNo, listOf, same } from '@/common/util'
 import {
@@ -116,7 +117,7 @@ const keyPersonChecks = ({ specialName }: KeyPerson): Check<KeyPerson>[] => [
   needed('name', `请填写${specialName}的姓名`),
   needed('card', `请填写${specialName}的身份证号`),
   wrongCard(`请填写${specialName}的正确的身份证号`),
-  picked('qualityFlag', `请选择${specialName}认证是否相符`),
+  needed('qualityFlag', `请选择${specialName}认证是否相符`),
   needed('pic', `请选择${specialName}人员持证照片`),
 ]
 
@@ -131,7 +132,7 @@ const otherChecks = (_: OtherWorker, number: number): Check<OtherWorker>[] => [
   check(({ phone }) => !/^1[2-9]\d{9}$/.test(phone), `第${number}行现场施工工人员电话手机号码格式不正确!`, {
     at: 'phone',
   }),
-  picked('accidentFlag', `请选择第${number}行现场施工工人员意外保险是否购买`),
+  needed('accidentFlag', `请选择第${number}行现场施工工人员意外保险是否购买`),
   needed('accidentTime', `请选择第${number}行现场施工工人员意外保险到期时间`),
   needed('pic', `请选择第${number}行现场施工工人照片`),
 ]
@@ -143,6 +144,7 @@ export const personnel: CheckKind<PersonnelCheck> = {
   api: 'blade-desk/process/constpersonreport/',
   backTo: 'pages/task/projecttasklist',
   prepare(record) {
+    nameRows(keyPersons(record), ['specialName', 'name', 'card'])
     if (isOpen(record) && !others(record).length) record.constOtherPersonList = [newWorker()]
   },
   fields: [

@@ -10,7 +10,7 @@ import {
 } from '@/blocks/forms/fields'
 import type { Condition } from '@/blocks/forms/field'
 import type { TaskAction } from '@/blocks/workflow/task'
-import { needed, picked, type Check } from '@/common/checks'
+import { needed, type Check } from '@/common/checks'
 import { getTaskUser, listOf, same } from '@/common/util'
 
 /** A supervisor's check of people or material on site. One that fails goes to a safety and quality specialist. */
@@ -72,7 +72,7 @@ export const specialist = <R extends SiteCheck>(hasFailed: Condition<R>): Field<
   })
 
 export const specialistChosen = <R extends SiteCheck>(hasFailed: Condition<R>): Check<R> =>
-  picked<R>('safeUser', '请选择安全质量管理专员', hasFailed)
+  needed<R>('safeUser', '请选择安全质量管理专员', hasFailed)
 
 export const opinion = <R extends SiteCheck>(when: Condition<R>): Field<R> =>
   longText<R>('处理意见', 'comment', { hint: '处理意见', when })

@@ -1,8 +1,9 @@
-import { choicesOf, type DictItem } from '@/blocks/dictionary'
+import { type DictItem } from '@/blocks/dictionary'
 import {
   answers,
   choice,
   date,
+  entry,
   given,
   heading,
   longText,
@@ -14,7 +15,7 @@ import {
 } from '@/blocks/forms/fields'
 import { idNumber } from '@/blocks/id-card/fields'
 import { isAdded } from '@/blocks/records'
-import { check, eachRow, needed, onlyIf, picked, type Check } from '@/common/checks'
+import { check, eachRow, needed, onlyIf, type Check } from '@/common/checks'
 import { getToday } from '@/common/dates'
 import { isValidateIdNo, listOf, same } from '@/common/util'
 import {
@@ -129,7 +130,7 @@ function workerChecks(
     needed('name', `${of}姓名`),
     needed('card', `${of}身份证号`),
     check(({ card }) => !isValidateIdNo(card), `${of}正确的身份证号`, { at: 'card' }),
-    picked('accidentFlag', `${of}保险是否购买`),
+    needed('accidentFlag', `${of}保险是否购买`),
     needed('accidentTime', `${of}保险到期时间`, ({ accidentFlag }) => same(accidentFlag, 1)),
     needed('catePath', `${of}人员持证照`, ({ qualityFlag }) => same(qualityFlag, 1)),
     needed('personPath', `${of}不相符原因`, ({ qualityFlag }) => same(qualityFlag, 2)),
@@ -195,7 +196,7 @@ export function specialWorkers(personTypes: () => DictItem[]): CheckKind<Special
         caption,
         shows: isShown,
         fields: (record) => [
-          pick('人员类型', 'userType', () => choicesOf(personTypes()), {
+          entry('人员类型', 'userType', personTypes, {
             hint: '请选择人员类型',
             text: 'userTypeName',
           }),

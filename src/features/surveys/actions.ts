@@ -1,5 +1,5 @@
 import { nextPerson, type TaskAction } from '@/blocks/workflow/task'
-import { needed, picked, type Check } from '@/common/checks'
+import { needed, type Check } from '@/common/checks'
 import { getTaskUser } from '@/common/util'
 import { announce } from '@/platform/dialogs'
 import type { Survey } from './survey'
@@ -33,7 +33,7 @@ const approval = (text: string, checks: Check<Survey>[]): TaskAction<Survey> => 
 const files = ['file1', 'file2', 'file3', 'file4', 'file5'] as const
 
 const byStatus: Partial<Record<string, TaskAction<Survey>[]>> = {
-  1: [approval('分配', [picked('surveyScene', '请分配地勘现场人员')])],
+  1: [approval('分配', [needed('surveyScene', '请分配地勘现场人员')])],
   2: [
     approval('提交', [
       needed('methodDate', '请填写勘察时间'),
@@ -46,7 +46,7 @@ const byStatus: Partial<Record<string, TaskAction<Survey>[]>> = {
     ]),
   ],
   3: [
-    approval('提交', [picked('designUser', '请选择设计单位负责人'), needed('fileReport', '请上传地勘报告')]),
+    approval('提交', [needed('designUser', '请选择设计单位负责人'), needed('fileReport', '请上传地勘报告')]),
     {
       text: '驳回',
       checks: [needed('auditContent', '请先填写处理意见')],

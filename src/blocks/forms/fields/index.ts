@@ -3,7 +3,7 @@ import { choicesOf, type DictCode, type DictItem } from '@/blocks/dictionary'
 import type PhotoGroup from '@/blocks/media/PhotoGroup.vue'
 import type VideoField from '@/blocks/media/VideoField.vue'
 import { listOf } from '@/common/util'
-import type { Field, FieldOptions, Name, PerRecord } from '../field'
+import type { Condition, Field, FieldOptions, Name, PerRecord } from '../field'
 import AnswersField from './AnswersField.vue'
 import DayField from './DayField.vue'
 import DocumentsField from './DocumentsField.vue'
@@ -78,6 +78,8 @@ export interface DateOptions<R> {
   /** First and last day to choose from. */
   from?: PerRecord<R, string | undefined>
   until?: PerRecord<R, string | undefined>
+  /** Why this day can't be picked now; a refused pick leaves the field empty. */
+  refuse?: (record: R, day: string) => string | false | undefined
   /** A time of day in place of a day. */
   time?: boolean
 }
@@ -108,13 +110,15 @@ export interface PickOptions<R> {
   text?: Name<R>
   /** Why the option at this position can't be picked now; a refused pick leaves the field empty. */
   refuse?: (record: R, position: number) => string | false | undefined
+  /** On such records an answer can't be changed; a field without one can always be answered. */
+  locked?: Condition<R>
 }
 
-/** One of a list that opens from below. */
+/** One of a list that opens from below; the list is undefined until it has arrived. */
 export const pick = <R>(
   label: string,
   name: Name<R>,
-  offered: PerRecord<R, Option[]>,
+  offered: PerRecord<R, Option[] | undefined>,
   options?: FieldOptions<R> & PickOptions<R>,
 ): Field<R> => own(ListField, label, name, { ...options, options: offered })
 
@@ -138,8 +142,8 @@ export const chosenOn = <R>(
   options?: FieldOptions<R>,
 ): Field<R> => own(ElsewhereField, label, name, { ...options, picker })
 
-export type PhotoOptions = InstanceType<typeof PhotoGroup>['$props']
-export type VideoOptions = InstanceType<typeof VideoField>['$props']
+export type PhotoOptions = Partial<InstanceType<typeof PhotoGroup>['$props']>
+export type VideoOptions = Partial<InstanceType<typeof VideoField>['$props']>
 
 /** Photos, kept as their links joined with ",". `media` is what their `PhotoGroup` is told. */
 export const photos = <R>(
@@ -155,12 +159,12 @@ export const pictures = <R>(
   options?: Pick<FieldOptions<R>, 'when'> & { preview?: (record: R) => string[] | undefined },
 ): Field<R> => own(PicturesField, label, undefined, { ...options, links })
 
-/** One video, or up to `limit` of them. `time` is where the record keeps when it was taken. */
+/** One video; a record may bring more, to be looked at. `time` is where the record keeps when it was taken. */
 export const video = <R>(
   label: string,
   name: Name<R>,
-  options?: FieldOptions<R> & { media?: PerRecord<R, VideoOptions>; limit?: number; time?: Name<R> },
-): Field<R> => own(VideosField, label, name, { media: {}, limit: 1, ...options })
+  options?: FieldOptions<R> & { media?: PerRecord<R, VideoOptions>; time?: Name<R> },
+): Field<R> => own(VideosField, label, name, { media: {}, ...options })
 
 export interface DocumentOptions {
   /** What each document is called, when not 附件 with its number. */

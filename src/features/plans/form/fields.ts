@@ -3,7 +3,6 @@ import type { Field, FieldOptions } from '@/blocks/forms/field'
 import * as field from '@/blocks/forms/fields'
 import { personGroups, personKinds, type PersonKind } from '@/blocks/persons/persons'
 import { getToday } from '@/common/dates'
-import { tellUser } from '@/platform/dialogs'
 import { hasSpecialists, inFirePeriod, isSimpleRenovation } from '../conditions'
 import type { Plan } from '../plan'
 import HoursField from './HoursField.vue'
@@ -37,9 +36,9 @@ export const entry = (
 ) => field.entry<Plan>(label, name, code, { hint: `请选择${label}`, ...options })
 
 /** Stays as it is once it is set, by the project or by the user. */
-export const once = (asked: Field<Plan>): Field<Plan> => ({
+export const once = (asked: Field<Plan>): Field<Plan> & field.PickOptions<Plan> => ({
   ...asked,
-  editable: (plan) => !plan[asked.name as Entry],
+  locked: () => true,
 })
 
 const question =
@@ -61,11 +60,7 @@ export const address = text('详细地址描述', 'address')
 export const workDate = (pastText: string) =>
   field.date<Plan>('作业日期', 'workDateTime', {
     hint: '请选择作业日期',
-    async changed(plan) {
-      if ((plan.workDateTime ?? '') >= getToday()) return
-      await tellUser(pastText)
-      plan.workDateTime = ''
-    },
+    refuse: (_, day) => day < getToday() && pastText,
   })
 export const hours = field.own<Plan>(HoursField, '作业时间段', 'workTimes')
 export const constructionType = once(

@@ -1,5 +1,5 @@
 import { inject, provide, reactive, toRaw, toRef, type InjectionKey, type Ref } from 'vue'
-import { useNewRecord } from '@/blocks/records'
+import { useNewRecord, type Shown } from '@/blocks/records'
 import { request } from '@/common/helper'
 import { isRecord, same, splitList } from '@/common/util'
 import { useDictionary } from '@/blocks/dictionary'
@@ -30,6 +30,8 @@ export interface PlanForm {
   dictionaries: Dictionaries
   /** Asks for the people of a group who were chosen and have no card. */
   loadMissing: (kind: PersonKind) => Promise<void>
+  /** The plan as the frame of its page needs it. */
+  source: Shown<Plan>
   /** The plan has been filed. */
   sent: () => void
 }
@@ -54,7 +56,18 @@ export function startPlanForm(line: PlanLine): PlanForm {
   const dictionaries = reactive(
     Object.fromEntries(line.form.dictionaries.map((code) => [code, useDictionary(code)])),
   )
-  const form: PlanForm = { line, plan, people, awaited, project, dictionaries, loadMissing, sent: draft.sent }
+  const source = reactive({ record: plan, restoredAt: toRef(draft, 'restoredAt'), drop })
+  const form: PlanForm = {
+    line,
+    plan,
+    people,
+    awaited,
+    project,
+    dictionaries,
+    loadMissing,
+    source,
+    sent: draft.sent,
+  }
   provide(formKey, form)
 
   void draft.restored.then(() => {
@@ -80,13 +93,20 @@ export function startPlanForm(line: PlanLine): PlanForm {
     const me = await request<{ id: string; deptId: string; deptName: string }>('blade-user/myInfo')
     if (!isRecord(me)) return
     await draft.restored
-    draft.preset(({ plan }) =>
-      Object.assign(plan, { workerCompany: me.deptId, workerCompanyName: me.deptName }),
-    )
+    const own = { workerCompany: me.deptId, workerCompanyName: me.deptName }
+    draft.preset(({ plan }) => Object.assign(plan, own, authorManages && { constId: String(me.id) }))
     if (!authorManages) return
     const known = splitList(plan.constId)
     if (!known.some((id) => same(id, me.id))) plan.constId = [...known, me.id].join()
     await (missingPersons(form, 'manager').length ? awaitPersons : showPersons)('manager', plan.constId)
+  }
+
+  function drop() {
+    draft.drop()
+    for (const kind of personKinds) {
+      people[kind] = []
+      void loadMissing(kind)
+    }
   }
 
   function loadMissing(kind: PersonKind): Promise<void> {

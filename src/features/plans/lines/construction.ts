@@ -1,6 +1,6 @@
 import { heading } from '@/blocks/forms/fields'
 import { cardSets } from '@/blocks/persons/card-sets'
-import { needed, picked } from '@/common/checks'
+import { needed } from '@/common/checks'
 import {
   hasMast,
   hasSpecialists,
@@ -125,7 +125,7 @@ export const construction: PlanLine = {
       needed('telephone', '请填写施工班组长电话'),
       mobile('请输入正确的施工班组长电话！'),
       needed('supervisionMode', '请选择监理工作方式'),
-      picked('auditCauseUser', '请选择现场监理'),
+      needed('auditCauseUser', '请选择现场监理'),
       needed('isSpecial', '请选择是否涉及现场作业人员-特种人员'),
       needed('isNeedScheme', '请选择是否需要上传施工方案'),
       noScheme,

@@ -1,6 +1,6 @@
 import { answers, choice, chosenOn, entry, given, longText, text, type Field } from '@/blocks/forms/fields'
 import type { Project } from '@/blocks/pickers/records'
-import { check, needed, picked, type Check } from '@/common/checks'
+import { check, needed, type Check } from '@/common/checks'
 import { getToday } from '@/common/dates'
 import { isChosen, same } from '@/common/util'
 import { circumstances, problemPhotos, type Day } from '@/features/diary/day'
@@ -115,20 +115,20 @@ export const standFields: Field<MainSuperStand>[] = [
 
 /** What is needed, and so has a star, follows the answer to the first question. */
 export const standChecks = (stand: MainSuperStand): Check<MainSuperStand>[] => [
-  picked('isSuper', '请选择是否涉及旁站'),
+  needed('isSuper', '请选择是否涉及旁站'),
   check(({ projectId }) => !isChosen(projectId), '请选择项目！', { at: 'projectName' }),
   ...(isInvolved(stand) ? involvedChecks : []),
 ]
 
 const involvedChecks: Check<MainSuperStand>[] = [
-  picked('specialLogtype', '请选择整治类型！'),
+  needed('specialLogtype', '请选择整治类型！'),
   {
     ...check(({ constId }) => !isChosen(constId), '请选择施工单位！', { at: 'constdeptName' }),
     needs: 'constdeptName',
   },
   needed('address', '请填写施工地点！'),
   needed('supervisionDate', '请填写监理日期！'),
-  picked('spectacle', '请选择日志场景！'),
+  needed('spectacle', '请选择日志场景！'),
   needed('workUnitBefore', '请填写施工前准备及督促施工单位内部安全技术交底情况！'),
   needed('workInfo', '请填写施工人员动态及材料设备、工器具情况！'),
   needed('workSafety', '请填写安全风险提示及施工进展情况！'),

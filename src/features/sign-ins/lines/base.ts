@@ -1,3 +1,4 @@
+import { watch } from 'vue'
 import { useStamp } from '@/blocks/position/stamp'
 import type { Loaded } from '@/blocks/records'
 import { eachRow, type Check } from '@/common/checks'
@@ -12,13 +13,14 @@ import {
   itemsToRead,
   mustBeAnswered,
   storedList,
+  takeList,
   verdictNeedsVideo,
 } from '../checklist'
 import type { Filling, SignInLine } from '../line'
 import * as rows from '../rows'
 import { builtInItems, neededPositions, shownPositions } from '../rules/built-in'
 import { baseTap } from '../rules/taps'
-import { isFinished, isOpen, type SignIn } from '../sign-in'
+import { isFinished, isOpen, isRetyped, type SignIn } from '../sign-in'
 import { levelFields } from '../type-fields'
 
 const title = '核查记录提交'
@@ -56,13 +58,17 @@ export const base: SignInLine = {
 }
 
 function prepare(signIn: SignIn): void {
-  signIn.sheet.checklist = storedList(signIn, builtInItems)
-  if (same(signIn.status, 1)) showItemsOfType(signIn)
+  takeList(signIn, storedList(signIn, builtInItems))
 }
 
-function showItemsOfType(signIn: SignIn): void {
+/** Shows the items of the signer's types. For types that say nothing of that, the list stands as it is stored. */
+function showItemsOfType(source: Loaded<SignIn>, signIn: SignIn): void {
   const shown = shownPositions(signIn)
-  if (shown) itemsOf(signIn).forEach((item, position) => (item.hideNotes = shown.includes(position) ? 1 : 2))
+  source.preset((arrived) => {
+    prepare(arrived)
+    if (shown)
+      itemsOf(arrived).forEach((item, position) => (item.hideNotes = shown.includes(position) ? 1 : 2))
+  })
 }
 
 const neededItems = (signIn: SignIn) =>
@@ -77,7 +83,11 @@ export const builtInChecks: Check<SignIn>[] = [
 ]
 
 function useForm(source: Loaded<SignIn>): Filling {
-  const levels = levelFields({ retyped: showItemsOfType })
+  const levels = levelFields({ retyped: (signIn) => showItemsOfType(source, signIn) })
+  watch(
+    () => source.record,
+    (signIn) => signIn && (same(signIn.status, 1) || isRetyped(signIn)) && showItemsOfType(source, signIn),
+  )
   useStamp(source, { when: isOpen })
   return {
     fields: [...rows.siteFields(), ...levels.fields, rows.contentField(), rows.legends.base, itemsToAnswer()],
