@@ -1,6 +1,7 @@
 import type { Locator } from '@playwright/test'
 import { projects } from '../server/blocks/projects/projects'
 import type { Platform } from '../server/machinery/platform'
+import { workflow } from '../server/machinery/workflow'
 import { expect, people, test, type App } from './app'
 import { photo, video } from './files'
 
@@ -65,6 +66,22 @@ test('a plan notice gets its way and its day, which the supervisor moves', async
   expect(lastBody(platform)).toEqual({ ...ids, flag: 'ok', variables: { ...named, palnTime: '2026-05-15' } })
   await openFinished(app, '旁站计划通知')
   await expect(app.on('pages/task/standapply_handle_detail')).toContainText('2026-05-15')
+})
+
+test('an overdue notice can always have its own day again, and no other that has passed', async ({
+  app,
+  platform,
+}) => {
+  const { process } = workflow(platform)
+    .open(worker.id)
+    .find(({ process }) => process.flow.key === 'StandApply')!
+  process.record.palnTime = '2026-05-02'
+  await app.logIn(worker, '', '?now=2026-05-03T09:00')
+  await openTask(app, '旁站计划通知')
+  await app.pick('计划旁站时间', '2026', '05', '04')
+  await app.confirm('只能选择原计划日期2026-05-02，或2026-05-05及之后的日期')
+  await app.pick('计划旁站时间', '2026', '05', '02')
+  await expect(app.shown.getByLabel('计划旁站时间')).toHaveValue('2026-05-02')
 })
 
 test('a pour is timed for 61 minutes, reviewed by the chief, and read again', async ({

@@ -56,8 +56,16 @@ test('a joint review waits for its designer, is refused in the room, rectified a
     projectId: project.id,
   })
   await app.refused('不同意', '请填写整改说明')
-  await app.shown.getByPlaceholder('请输入整改说明').fill('塔位要东移五米')
+  // The task and its room show one form.
+  const note = app.shown.getByPlaceholder('请输入整改说明')
+  await note.fill('塔位要东移')
+  await app.page.goBack()
+  await app.tap('挂断')
+  await expect(note).toHaveValue('塔位要东移')
+  await note.fill('塔位要东移五米')
   await app.photograph('上传图片:')
+  await app.tap('进入视频会议')
+  await app.tap('查看')
   await app.tap('不同意')
   await expect(app.on('pages/task/projecttasklist')).toBeVisible()
   const variables = { path: expect.stringMatching(/^http/), checkType: '2', reformRemark: '塔位要东移五米' }
