@@ -147,7 +147,7 @@ test('a construction plan in the fire period is filed, read by its author, and r
   await expect(app.on('pages/apps/jsgl/dailyworklist')).toBeVisible()
   await expect(app.dialog).toBeHidden()
   await app.shown.getByPlaceholder('请输入项目名称或作业日期搜索').fill('2026-05-02')
-  await app.shown.getByRole('article').filter({ hasText: '2026-05-02' }).getByRole('button').click()
+  await app.card('2026-05-02').click()
   await expect(app.shown).toContainText('作业时间段08:00至18:00')
   await expect(app.shown).toContainText('作业计划状态现场监理审核中')
   await expect(

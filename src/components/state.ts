@@ -1,0 +1,19 @@
+/** What waits stands out, what runs or was refused is red, what is finished is quiet. */
+export type Tone = 'waiting' | 'running' | 'refused' | 'finished'
+
+/** Where a record stands, in the platform's words. */
+export interface State {
+  text: string | undefined
+  tone: Tone
+}
+
+/** Whether these words are a verdict against something. A sentence that merely holds one is none. */
+export const isFailure = (words: string) => /^.{0,4}([不未](合格|合理|通过|同意|相符|符合)|驳回)$/.test(words)
+
+/** For states whose codes only the platform knows. What isn't understood waits: it may be somebody's turn. */
+export function toneOfWords(words?: string | null): Tone {
+  const said = words ?? ''
+  if (isFailure(said) || /退回|超时/.test(said)) return 'refused'
+  if (/(流程|进行)中$/.test(said)) return 'running'
+  return /已|完成|结束|通过/.test(said) && !/待|未|中$/.test(said) ? 'finished' : 'waiting'
+}
