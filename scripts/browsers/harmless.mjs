@@ -30,10 +30,8 @@ export const harmless = {
     // A phone has no use for them.
     'cursor',
     'resize',
-    // They only save work.
+    // It only saves work.
     'contain',
-    'contain-intrinsic-height',
-    'content-visibility',
     // Without them a page bounces at its end, a title breaks unevenly, and a dark mode may recolour the app.
     'overscroll-behavior',
     'text-wrap',
