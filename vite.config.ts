@@ -7,6 +7,7 @@ import { loadEnv } from 'vite'
 import { defineConfig } from 'vitest/config'
 import settings from './package.json' with { type: 'json' }
 import oldest from './scripts/browsers/oldest.json' with { type: 'json' }
+import { groups } from './scripts/chunks.ts'
 
 const { VITE_SIBLING_APP_ID, VITE_CAMERA_APP_ID } = loadEnv('production', '.')
 
@@ -18,14 +19,17 @@ export default defineConfig(({ mode }) => ({
     vue(),
     components({ dirs: [], dts: false, resolvers: [VantResolver()] }),
     VitePWA({
-      // A new version waits for the login page: a reload would lose what somebody is typing.
-      registerType: 'prompt',
+      strategies: 'injectManifest',
+      srcDir: 'src',
+      filename: 'sw.ts',
       injectRegister: false,
-      workbox: {
+      includeManifestIcons: false,
+      injectManifest: {
         globPatterns: ['**/*.{js,css,html,png,jpg,svg,woff2,wasm}'],
         maximumFileSizeToCacheInBytes: 8 * 1024 * 1024,
-        navigateFallbackDenylist: [/^\/(api|packages)\//],
+        rollupFormat: 'iife',
       },
+      integration: { configureCustomSWViteBuild: (config) => void (config.logLevel = 'warn') },
       manifest: {
         name: '沧屿澜岫助手',
         short_name: '澜岫助手',
@@ -50,6 +54,7 @@ export default defineConfig(({ mode }) => ({
     outDir: mode === 'release' ? 'dist' : '.cache/app',
     // Syntax and styles are rewritten for these; what can't be, `npm run browsers` finds. index.html turns older ones away.
     target: Object.entries(oldest).map(([browser, version]) => browser + version),
+    rolldownOptions: { output: { codeSplitting: { groups } } },
     chunkSizeWarningLimit: 1200,
   },
   test: {

@@ -7,6 +7,7 @@ import { restartIfReplaced } from './common/session'
 import NavBar from './components/NavBar.vue'
 import { takeHandOver } from './features/session/login'
 import { DialogWithdrawn } from './platform/dialogs'
+import { watchForMissingCode } from './platform/missing-code'
 import { configurePages, followAddress, reLaunch } from './platform/pages'
 import { onStorageChange } from './platform/storage'
 import { measureBars } from './platform/system'
@@ -20,6 +21,7 @@ declare module 'vue' {
 
 configurePages({ routes, tabs: tabs.map((tab) => tab.path), entry })
 measureBars()
+watchForMissingCode()
 reLaunch(entry)
 followAddress(takeHandOver)
 onStorageChange(restartIfReplaced)

@@ -1,4 +1,4 @@
-import { cpSync, mkdtempSync, rmSync } from 'node:fs'
+import { cpSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { build } from 'vite'
 import { serveApp } from '../server/machinery/serve'
@@ -25,7 +25,10 @@ const test = base.extend<{ deploy: () => void }, { release: string }>({
     await close()
   },
   deploy: async ({ release }, use, testInfo) => {
-    await use(() => cpSync(release, testInfo.outputPath('served'), { recursive: true }))
+    await use(() => {
+      rmSync(testInfo.outputPath('served'), { recursive: true })
+      cpSync(release, testInfo.outputPath('served'), { recursive: true })
+    })
   },
 })
 
@@ -36,6 +39,17 @@ test.use({ userAgent: 'Mozilla/5.0 (Linux; Android 10) Chrome/120.0 Mobile' })
 function announce(platform: Platform) {
   const data = { version: '2.0.0', updateContent: '修复已知问题', showUpdate: '1', url: '/packages/app.apk' }
   platform.onOpen('GET', 'api/appversion/updateapp', () => data)
+}
+
+/** A page whose code is fetched only when it is opened. */
+const chart = 'pages/home/report'
+const updating = { timeout: 60_000 }
+
+async function expectNewVersion(app: App) {
+  await expect(app.toast('当前为最新版本')).toBeVisible(updating)
+  await app.enter(people.worker)
+  await app.tab('我的').click()
+  await expect(app.shown).toContainText('当前版本2.0.0')
 }
 
 test('for real users the address sets neither the time, nor the version, nor the kind of phone', async ({
@@ -54,9 +68,47 @@ test('for real users the address sets neither the time, nor the version, nor the
   await expect(app.shown).toContainText(/采集时间20(?!20)/)
 })
 
+test('a window whose files a deployment has removed says so, and starts the new version', async ({
+  app,
+  deploy,
+  platform,
+}) => {
+  await app.logIn(people.worker)
+  await expect(app.shown.getByText('待办项目列表')).toBeVisible()
+  deploy()
+  announce(platform)
+  await app.open(chart)
+  await app.confirm('发现新版本', '取消')
+  await expect(app.shown).toContainText('应用已有新版本')
+  await app.tap('重新加载')
+  await app.confirm('发现新版本', '立即更新')
+  await expectNewVersion(app)
+})
+
+test('a page that did not arrive is asked for again, and where that fails too the app offers to restart', async ({
+  app,
+  page,
+  context,
+}) => {
+  await app.logIn(people.worker)
+  await expect(app.shown.getByText('待办项目列表')).toBeVisible()
+  await context.setOffline(true)
+  await app.open(chart)
+  await expect(app.shown).toContainText('请检查网络后重试')
+
+  // As an older browser does, which remembers the failure.
+  await page.route(/assets\/chart-/, (route) => route.abort())
+  await context.setOffline(false)
+  await app.tap('重新加载')
+  await app.confirm('应用没有加载完整', '取消')
+
+  await page.unrouteAll()
+  await app.tap('重新加载')
+  await expect(app.shown).toContainText('统计月份')
+})
+
 test.describe('with the app kept on the phone', () => {
   test.use({ serviceWorkers: 'allow' })
-  const updating = { timeout: 60_000 }
 
   async function install(app: App) {
     await app.start()
@@ -64,12 +116,38 @@ test.describe('with the app kept on the phone', () => {
     await app.logIn(people.worker, 'pages/my/home')
   }
 
-  async function expectNewVersion(app: App) {
-    await expect(app.toast('当前为最新版本')).toBeVisible(updating)
+  test('the first visit works without a signal, also when the line broke while the files came', async ({
+    app,
+    page,
+    context,
+  }) => {
+    await context.route('**/avatar.png', (route) => route.abort(), { times: 1 })
+    const broken = context.waitForEvent('requestfailed', (request) => request.url().endsWith('avatar.png'))
+    await app.start()
+    await broken
+    await expect
+      .poll(() => page.evaluate(async () => !(await navigator.serviceWorker.getRegistration())))
+      .toBe(true)
+    await context.setOffline(true)
+    await context.setOffline(false)
+
     await app.enter(people.worker)
-    await app.tab('我的').click()
-    await expect(app.shown).toContainText('当前版本2.0.0')
-  }
+    await expect(app.shown.getByText('待办项目列表')).toBeVisible()
+    await page.waitForFunction(() => navigator.serviceWorker.controller)
+    await context.setOffline(true)
+    await app.open('pages/apps/photolist')
+    await expect(app.shown.getByRole('button', { name: '采集', exact: true })).toBeVisible()
+    await app.open(chart)
+    await expect(app.shown).toContainText('统计月份')
+  })
+
+  test('the other addresses of its host are left to the platform', async ({ app, page, url }, testInfo) => {
+    writeFileSync(testInfo.outputPath('served/portal.html'), 'the platform')
+    await install(app)
+    await page.goto(`${url}/portal.html`)
+    await expect(page.locator('body')).toHaveText('the platform')
+    expect((await page.goto(`${url}/admin/users`))?.status()).toBe(404)
+  })
 
   test('a new version never interrupts work, and takes over on the login page', async ({
     app,

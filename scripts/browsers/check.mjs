@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs'
 import { relative } from 'node:path'
 import { build } from 'vite'
 import oldest from './oldest.json' with { type: 'json' }
@@ -6,7 +7,8 @@ import { tooNewInScript, tooNewInStyles } from './too-new.mjs'
 
 /** Fails when the built app, its packages included, uses something that the oldest browsers lack. */
 
-const { output } = await build({ logLevel: 'error', build: { write: false } })
+const outDir = '.cache/browsers'
+const { output } = await build({ logLevel: 'error', build: { outDir } })
 
 /** The package that a module belongs to, or our own file. */
 function placeOf(id) {
@@ -16,6 +18,7 @@ function placeOf(id) {
 
 const inScripts = output
   .flatMap(({ modules = {} }) => Object.entries(modules))
+  .concat([['src/sw.ts', { code: readFileSync(`${outDir}/sw.js`, 'utf8') }]])
   .flatMap(([id, { code }]) => tooNewInScript(code ?? '').map((feature) => ({ feature, place: placeOf(id) })))
 const inStyles = output
   .filter(({ fileName }) => fileName.endsWith('.css'))

@@ -2,8 +2,33 @@ import { hideLoading, showLoading } from './dialogs'
 
 /** The app's files stay on the phone for use without a connection; a new version waits beside them until it is let in. */
 
-export function keepAppOnPhone(): void {
-  if (import.meta.env.PROD) navigator.serviceWorker?.register('./sw.js').catch(console.warn)
+/** One file that fails ends the fetching of all. It then goes on where it stopped, until the app is whole. */
+export async function keepAppOnPhone(): Promise<void> {
+  if (!import.meta.env.PROD || !navigator.serviceWorker) return
+  while (!(await install())) await anotherChance()
+}
+
+/** False when the line has failed. A browser that refuses the worker for good is not asked again. */
+async function install(): Promise<boolean> {
+  try {
+    const { installing, active } = await navigator.serviceWorker.register('./sw.js')
+    return !!active || !installing || (await reaches(installing, 'installed', 600_000))
+  } catch (error) {
+    console.warn(error)
+    return !(error instanceof TypeError)
+  }
+}
+
+function anotherChance(): Promise<void> {
+  return new Promise((resolve) => {
+    const goOn = () => {
+      clearTimeout(timer)
+      removeEventListener('online', goOn)
+      resolve()
+    }
+    const timer = setTimeout(goOn, 15_000)
+    addEventListener('online', goOn)
+  })
 }
 
 /**
