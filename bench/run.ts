@@ -1,5 +1,4 @@
 import { createHash } from 'node:crypto'
-import { readFileSync, statSync } from 'node:fs'
 import { chromium, type Browser, type CDPSession, type Page } from '@playwright/test'
 import { VantResolver } from '@vant/auto-import-resolver'
 import vue from '@vitejs/plugin-vue'
@@ -10,6 +9,8 @@ import { createPlatform } from '../server'
 import { projects } from '../server/blocks/projects/projects'
 import { serveApp } from '../server/machinery/serve'
 import { workflow } from '../server/machinery/workflow'
+import { firstVisit, keptFiles, type Fetching } from './first-visit'
+import { line } from './slow-line'
 
 /** Prints how quick and how light the app is, beside a plain page with the same controls. It judges nothing. */
 
@@ -21,7 +22,9 @@ const password = {
   plain: createHash('md5').update(demoPassword).digest('hex'),
 }
 
+const nextVersion = '.cache/bench/next'
 await build({ logLevel: 'warn' })
+await build({ logLevel: 'warn', define: { __APP_VERSION__: '"next"' }, build: { outDir: nextVersion } })
 await build({
   configFile: false,
   logLevel: 'warn',
@@ -35,6 +38,7 @@ const { url, close } = await serveApp(platform, { port: 0, compress: true })
 const browser = await chromium.launch({ executablePath: process.env.CHROMIUM })
 
 const kilobytes = (bytes: number) => `${Math.round(bytes / 1024)} KB`
+const seconds = (time: number) => `${time.toFixed(1)} s`
 /** The best run is the one that other work on the machine disturbed least. */
 const best = (times: number[]) => Math.min(...times)
 
@@ -55,9 +59,18 @@ console.log(
 const form = await timesOfLongForm(browser)
 console.log(`a form of 60 items on screen        ${form.shown} ms after the answer  (aim: 300)`)
 console.log(`a tap and a letter in it            ${form.tap} ms, ${form.letter} ms  (aim: 50)`)
-console.log(`kept for use without a signal       ${kilobytes(precachedBytes())}  (aim: 4096 KB)`)
-const { before, after } = await heapOverFiftyPages(browser)
-console.log(`heap before and after 50 more pages ${kilobytes(before)}, ${kilobytes(after)}  (aim: no growth)`)
+const kept = keptFiles('.cache/app').reduce((sum, { bytes }) => sum + bytes, 0)
+console.log(`kept for use without a signal       ${kilobytes(kept)}  (aim: 4096 KB)`)
+const left = await leftByFiftyPages(browser)
+console.log(
+  `left behind by 50 pages             ${left.nodes} nodes, ${left.listeners} listeners, ${kilobytes(left.heap)} of heap  (aim: no nodes and no listeners left)`,
+)
+const visit = await firstVisit(browser, platform, '.cache/app', nextVersion)
+console.log(`on a line of ${line.roundTrip} ms and ${kilobytes(line.bytesPerSecond)} a second:`)
+console.log(`  first visit to login page         ${seconds(visit.login)}`)
+console.log(`  tap on 登录 to first inbox row      ${seconds(visit.inbox)}`)
+compareWithBytes('works without a signal after', visit.offline)
+compareWithBytes('an update is there after', visit.update)
 await browser.close()
 await close()
 process.exit(0)
@@ -65,6 +78,13 @@ process.exit(0)
 function compare(name: string, ours: number, theirs: number): void {
   const ratio = (ours / theirs).toFixed(2)
   console.log(`${name.padEnd(30)} ${ours} ms, plain page ${theirs} ms: ${ratio} times  (aim: 1.2)`)
+}
+
+function compareWithBytes(name: string, { files, took, needed }: Fetching): void {
+  const ratio = (took / needed).toFixed(2)
+  console.log(
+    `  ${name.padEnd(33)} ${seconds(took)}, ${files} files whose bytes need ${seconds(needed)}: ${ratio} times  (aim: 2.5)`,
+  )
 }
 
 async function open(from: Browser): Promise<{ page: Page; devtools: CDPSession }> {
@@ -267,27 +287,29 @@ function timeWhenDrawn(selector: string): Promise<number> {
   })
 }
 
-function precachedBytes(): number {
-  const files = readFileSync('.cache/app/sw.js', 'utf8').matchAll(/url:"([^"]+)"/g)
-  return [...new Set([...files].map(([, file]) => file))].reduce(
-    (sum, file) => sum + statSync(`.cache/app/${file}`).size,
-    0,
-  )
-}
-
-async function heapOverFiftyPages(from: Browser): Promise<{ before: number; after: number }> {
+async function leftByFiftyPages(from: Browser): Promise<{ nodes: number; listeners: number; heap: number }> {
   const { page, devtools } = await open(from)
   await logIn(page, 'pages/task/home')
   await page.getByRole('button', { name: '办理' }).first().waitFor()
-  const heap = async () => {
+  const heldAfterFifty = async () => {
+    await openAndClose(page, 50)
+    // The last page's toasts and transitions end.
+    await page.waitForTimeout(2500)
     await devtools.send('HeapProfiler.collectGarbage')
-    return (await devtools.send('Runtime.getHeapUsage')).usedSize
+    return {
+      ...(await devtools.send('Memory.getDOMCounters')),
+      ...(await devtools.send('Runtime.getHeapUsage')),
+    }
   }
   // The first round loads the code of the pages; only what the second one leaves behind is growth.
-  await openAndClose(page, 50)
-  const before = await heap()
-  await openAndClose(page, 50)
-  return { before, after: await heap() }
+  const before = await heldAfterFifty()
+  const after = await heldAfterFifty()
+  await page.context().close()
+  return {
+    nodes: after.nodes - before.nodes,
+    listeners: after.jsEventListeners - before.jsEventListeners,
+    heap: after.usedSize - before.usedSize,
+  }
 }
 
 async function openAndClose(page: Page, times: number): Promise<void> {
