@@ -203,6 +203,21 @@ test('surveys are searched on demand, remote checks with every letter', async ({
   expect(asked().slice(3)).toEqual([{ checkType: '5', name: '', current: '1', size: '20' }])
   await text.fill('没有这个')
   await expect(app.toast('未检索到数据')).toBeVisible()
+
+  // Elsewhere a text counts only once it has been searched for.
+  for (const list of ['video_departaccept', 'jsgl/video/js_video_check_list']) {
+    await app.open(`pages/apps/${list}`)
+    await expect(cards.first()).toBeVisible()
+    const before = asked().length
+    await text.fill('没有这个')
+    await app.pullDown()
+    await expect.poll(() => asked().length).toBe(before + 1)
+    expect(
+      asked()
+        .slice(-2)
+        .map(({ roomName }) => roomName),
+    ).toEqual([undefined, undefined])
+  }
 })
 
 test('a start that fails loses nothing, not even to the back key', async ({ app, platform, page }) => {
