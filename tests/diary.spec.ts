@@ -40,6 +40,9 @@ test('the diary of a task keeps its day and its texts through an album, a failed
   await app.pick('监理日期', '2026', '05', '12')
   await app.pick('场景', '钢筋绑扎')
   await expect(field(app, '监理日记内容包括')).toHaveValue(templateOf('2').logContent)
+  await write(app, { 监理日记内容包括: '' })
+  await app.pick('场景')
+  await expect(field(app, '监理日记内容包括')).toHaveValue(templateOf('2').logContent)
   await write(app, {
     监理日记内容包括: '底板钢筋',
     '施工人员动态及材料设备、工器具情况': '6人到场',

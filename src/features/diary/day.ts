@@ -25,7 +25,7 @@ export const circumstances = (sceneLabel: string): Field<Day>[] => [
   entry(sceneLabel, 'spectacle', 'spectacle', {
     text: 'spectacleName',
     hint: '请选择场景',
-    changed: takeTemplate,
+    picked: takeTemplate,
   }),
 ]
 

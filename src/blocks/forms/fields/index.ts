@@ -112,6 +112,8 @@ export interface PickOptions<R> {
   refuse?: (record: R, position: number) => string | false | undefined
   /** On such records an answer can't be changed; a field without one can always be answered. */
   locked?: Condition<R>
+  /** What follows every pick, also that of the entry which the field shows. */
+  picked?: (record: R) => unknown
 }
 
 /** One of a list that opens from below; the list is undefined until it has arrived. */
