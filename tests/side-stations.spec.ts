@@ -285,9 +285,10 @@ test('a missed side-station and a missed survey are excused', async ({ app, plat
   const application = { id: expect.any(String), taskId: expect.any(String) }
   await app.logIn(supervisor)
   await app.openProject(projects[3])
-  platform.once('blade-desk/process/standreport/detail', () => Response.json({ code: 200, data: {} }))
   await app.tap('旁站错过申请')
   await expect(app.shown).toContainText('结果:不通过不通过原因:佐证图片看不出道路中断')
+  // The foundation's path has refused this report's id, which is nothing to worry the user with.
+  expect(await app.toast('记录不存在').count()).toBe(0)
   await app.tap('删除照片1')
   await app.confirm('确定要删除吗？')
   await app.shown.getByPlaceholder('请输入旁站错过原因').fill('暴雨封路')

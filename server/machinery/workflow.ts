@@ -128,6 +128,7 @@ export class Workflow {
     this.flows.set(flow.key, flow)
     this.platform.on('GET', flow.detail, ({ fields, origin }) => {
       const process = this.processOf(fields.businessId ?? fields.id)
+      if (process && process.flow.detail !== flow.detail) refuse('记录不存在')
       return process ? { ...process.record, ...process.flow.present?.(process.record, origin) } : null
     })
     for (const { by, project, record, finished, ...rest } of flow.seeds) {

@@ -15,6 +15,10 @@ export function toastText(text: string, position: 'middle' | 'bottom' = 'middle'
   toastTimer = setTimeout(() => (shownTexts.toast = ''), duration)
 }
 
+export function hideToast(): void {
+  shownTexts.toast = ''
+}
+
 /** Covers the screen until `hideLoading`: nothing can be tapped. There is one mask, without a count. */
 export function showLoading(text = '加载中...'): void {
   shownTexts.mask = text
