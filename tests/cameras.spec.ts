@@ -197,6 +197,10 @@ test('Android tries the companion app for an older camera before it fetches it',
     'S.type=1',
     'S.version=3.2.1',
   ])
+
+  await page.route('**/app-release.apk', (route) => route.fulfill({ status: 404, body: 'not found' }))
+  await button(app, older.name).click()
+  await expect(app.toast('下载失败')).toBeVisible()
 })
 
 test('an iPhone tries the companion app, then its page in the store', async ({ app }) => {

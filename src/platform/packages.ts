@@ -11,17 +11,19 @@ export function installPackage(url: string): void {
   link.click()
 }
 
-/** Like `installPackage`, for one from the platform's own host: tells how far it is, and hands over only a whole one. */
-export function fetchPackage(url: string, onProgress: (percent: number) => void): Promise<void> {
+/** Like `installPackage`, for one from the platform's own host: tells how far it is, and hands over only a whole one. False when none came. */
+export function fetchPackage(url: string, onProgress: (percent: number) => void): Promise<boolean> {
   return new Promise((resolve) => {
     const download = new XMLHttpRequest()
     download.open('GET', url)
     download.responseType = 'blob'
-    download.onprogress = ({ loaded, total }) => total && onProgress(Math.floor((loaded / total) * 100))
+    const isPackage = () => download.status === 200
+    download.onprogress = ({ loaded, total }) =>
+      isPackage() && total && onProgress(Math.floor((loaded / total) * 100))
     download.onloadend = () => {
       const type = 'application/vnd.android.package-archive'
-      if (download.status === 200) saveFile(new File([download.response], fileNameOf(url), { type }))
-      resolve()
+      if (isPackage()) saveFile(new File([download.response], fileNameOf(url), { type }))
+      resolve(isPackage())
     }
     download.send()
   })

@@ -63,6 +63,7 @@ let downloading = false
 async function download(url: string): Promise<void> {
   if (downloading) return
   downloading = true
-  await fetchPackage(url, (percent) => toastText(`澜岫工程工具下载进度:${percent}%`))
+  const hasCome = await fetchPackage(url, (percent) => toastText(`澜岫工程工具下载进度:${percent}%`))
   downloading = false
+  if (!hasCome) toastText('下载失败')
 }
