@@ -101,3 +101,39 @@ test('nothing in the place of a record, a list or a text breaks neither a plan f
   }
   expect(errors).toEqual([])
 })
+
+test('entries without a text break no new safety check', async ({ app, platform }) => {
+  const errors = errorsOf(app)
+  platform.on('GET', 'blade-system/dict/dictionary', () => [{ id: null, dictKey: null, dictValue: null }])
+  await app.logIn(people.areaManager, 'pages/apps/safeCheck')
+  await expect(app.shown.getByRole('checkbox')).toHaveCount(1)
+  await app.refused('提 交', '请输入检查人姓名')
+  expect(errors).toEqual([])
+})
+
+test('a person or a verdict that is not on offer shows as what it is', async ({ app, platform }) => {
+  const answer = (path: string, record: object) => platform.once(path, answerWith({ id: '1', ...record }))
+  await app.logIn(people.surveyor)
+  answer('js/scene/signin/detail', {
+    projectName: '白沙村北',
+    status: 5,
+    isCityexamine: '0',
+    isProexamine: -1,
+  })
+  await app.open('pages/apps/jsgl/signin_in_detail')
+  await expect(app.shown).toContainText('市公司审核是否合格')
+  await expect(app.shown).not.toContainText('省公司审核')
+
+  answer('blade-desk/process/surveyreport/detail', { status: 5, designUser: '77', designUserName: '周远' })
+  await app.openTask(people.surveyor, projects[26], '地勘报告')
+  await expect(app.shown.getByLabel('设计负责人')).toHaveValue('周远')
+
+  const imgList = [{ imagePath: '', result: 2 }]
+  answer('blade-desk/process/projectvideoimgreport/detail', {
+    status: 1,
+    imgList,
+    reformOpinion: '未戴安全帽',
+  })
+  await app.openTask(people.supervisor, projects[10], '视频监控抓拍')
+  await app.refused('提交', '请联系管理员创建该地市的安全质量管理专员')
+})

@@ -46,6 +46,10 @@ interface Asked {
   answer?: Promise<unknown>
 }
 
+/** An entry without a text keeps its place, which rules count on. */
+const entriesIn = (answer: DictItem[]) =>
+  listOf(answer).map((item) => ({ ...item, dictValue: item.dictValue ?? '' }))
+
 const askedOn = new WeakMap<Page, Partial<Record<DictCode, Asked>>>()
 
 /**
@@ -66,7 +70,7 @@ export function useDictionary(code: DictCode): ShallowRef<DictItem[]> {
   })
 
   async function ask() {
-    asked.items.value = listOf(await request<DictItem[]>('blade-system/dict/dictionary', { code }))
+    asked.items.value = entriesIn(await request<DictItem[]>('blade-system/dict/dictionary', { code }))
   }
 
   return asked.items
@@ -87,7 +91,7 @@ export function useDictionaryLevel(
     const parentId = toValue(parent)
     items.value = []
     const answer = parentId ? request<DictItem[]>('blade-system/dict/dictionaryAndP', { code, parentId }) : []
-    items.value = listOf(await newest<DictItem[]>(Promise.resolve(answer)))
+    items.value = entriesIn(await newest<DictItem[]>(Promise.resolve(answer)))
   }
 
   return items

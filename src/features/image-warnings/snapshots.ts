@@ -71,15 +71,18 @@ export const snapshotFields: Field<Snapshots>[] = [
 export const reviewedFields: Field<Snapshots>[] = [project, snapshots, demand, opinion]
 
 const noSpecialist = '请联系管理员创建该地市的安全质量管理专员'
+const hasSpecialists = ({ safeUsers }: Snapshots) => listOf(safeUsers).length > 0
 
 const review: TaskAction<Snapshots> = {
   text: '提交',
   checks: [
     needed('reformOpinion', '请输入整改意见', fails),
+    // Where there is nobody to choose, being asked to choose helps nobody.
+    needed('safeUser', noSpecialist, (record) => fails(record) && !hasSpecialists(record)),
     needed('safeUser', '请选择安全质量管理专员', fails),
   ],
-  before({ safeUsers }) {
-    if (!listOf(safeUsers).length) showToast(noSpecialist)
+  before(record) {
+    if (!hasSpecialists(record)) showToast(noSpecialist)
   },
   send(record) {
     const { comment, safeUser, reformOpinion, imgList } = record

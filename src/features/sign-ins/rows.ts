@@ -1,6 +1,6 @@
 import { answers, choice, given, longText, own, text, type Field } from '@/blocks/forms/fields'
 import type { Condition } from '@/blocks/forms/field'
-import { isAnswered, same } from '@/common/util'
+import { isChosen, same } from '@/common/util'
 import LegendField from './LegendField.vue'
 import { hasSecondLevel, hasThirdLevel } from './rules/types'
 import { isEntry, type SignIn, type SignInRecord } from './sign-in'
@@ -106,7 +106,7 @@ export function auditRows(
   { reasons = [], signature = [] }: Partial<Record<'reasons' | 'signature', Field<SignIn>[]>> = {},
 ) {
   return only(
-    (signIn) => isAnswered(signIn[verdict]),
+    (signIn) => isChosen(signIn[verdict]),
     [
       choice(`${name}公司审核是否合格`, verdict, verdicts, { editable: () => false }),
       ...reasons,

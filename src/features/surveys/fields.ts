@@ -69,7 +69,7 @@ export function fieldsOf(survey: Survey, cameraRefusal: () => string): Fields {
   }
   if (onSite(survey)) return [project, day, ...method, ...evidence(cameraRefusal)]
   if (withLead(survey)) {
-    const lead = pick<Survey>('设计负责人', 'designUser', candidates)
+    const lead = pick<Survey>('设计负责人', 'designUser', candidates, { text: 'designUserName' })
     return [project, surveyor, ...method, audit, report, lead, ...evidence(cameraRefusal)]
   }
   if (!isAt(4)(survey)) return [project]

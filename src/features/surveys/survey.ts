@@ -16,6 +16,7 @@ export interface Survey {
   surveyScene?: string
   surveySceneName?: string
   designUser?: string
+  designUserName?: string
   methodDate?: string
   methodName?: string
   methodTool?: string

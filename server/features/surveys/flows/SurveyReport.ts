@@ -31,9 +31,10 @@ export default flow({
     task5: { name: '地勘负责人重新提交', status: 5, who: 'surveyChief', next: { ok: 'task4' } },
   },
   detail: 'blade-desk/process/surveyreport/detail',
-  present: ({ status, sceneUser }) => ({
+  present: ({ status, sceneUser, designUser }) => ({
     surveyScene: sceneUser,
     surveySceneName: nameOf(sceneUser),
+    designUserName: nameOf(designUser),
     person: candidates(status === '1' ? 'surveyuser' : 'designuser'),
   }),
   seeds: [
