@@ -1,7 +1,15 @@
 import { given, longText, photos, type Field } from '@/blocks/forms/fields'
 import { provideSite } from '@/blocks/forms/site'
+import type { Meeting } from '@/blocks/meetings/context'
 import { usePosition } from '@/blocks/position'
-import { goBack, useTask, type TaskAction, type TaskOptions } from '@/blocks/workflow/task'
+import {
+  goBack,
+  requestOpenTasks,
+  requestTaskRecord,
+  useTask,
+  type TaskAction,
+  type TaskOptions,
+} from '@/blocks/workflow/task'
 import { needed, passes } from '@/common/checks'
 import { askReload } from '@/common/reload'
 import { same } from '@/common/util'
@@ -34,9 +42,27 @@ export const fields: Field<VideoReport>[] = [
 /** The tasks that were decided on this phone: the page below a room has nothing left to do with them. */
 export const decided = new Set<string>()
 
+const detailPath = 'blade-desk/process/videoreport/detail'
+
+/**
+ * The user's task that a room is about. Checks of other kinds are tasks of the same process, which only their records
+ * tell apart; of several that fit, it is the one that was opened last.
+ */
+export async function findReview({ projectId, checkType }: Meeting, openedLast: string) {
+  const tasks = await requestOpenTasks(projectId)
+  const reports = tasks.filter(({ processDefinitionKey }) => processDefinitionKey === 'VideoReport')
+  const kinds = await Promise.all(
+    reports.map(
+      async ({ businessId }) => (await requestTaskRecord<VideoReport>(detailPath, businessId))?.checkType,
+    ),
+  )
+  const reviews = reports.filter((_, place) => same(kinds[place], checkType))
+  return reviews.find(({ taskId }) => taskId === openedLast) ?? reviews[0]
+}
+
 /** The decision on a review, which is the same on its page and over the video. */
 export function useReview(find?: TaskOptions<VideoReport>['find']) {
-  const task = useTask<VideoReport>('blade-desk/process/videoreport/detail', { find, form: 'joint review' })
+  const task = useTask<VideoReport>(detailPath, { find, form: 'joint review' })
   const position = usePosition()
 
   onShow(() => position.latitude || position.locate())
