@@ -101,10 +101,12 @@ test("a refused crew's plan is cancelled; that can be repeated without a second 
   test.slow()
   const signIn = unrecognised(platform)
   platform.once(cancel, () => new Response('', { status: 500 }))
+  // The close is taken, and its answer lost.
+  platform.once(close, async (usual) => (await usual()) && new Response('', { status: 504 }))
   await app.logIn(worker)
   await openMeetingOf(app, signIn)
   await hold(app, platform, '协助认证结果', '不通过')
-  await expect(app.toast('服务器异常')).toBeVisible()
+  await app.refused('取消作业计划', '服务器异常')
   await expect(app.shown.getByRole('button', { name: '结束会议' })).toBeHidden()
 
   await app.comeBack(worker, list)
@@ -113,6 +115,20 @@ test("a refused crew's plan is cancelled; that can be repeated without a second 
   await expect(app.on('pages/apps/jsgl/signin_in_list')).toBeVisible()
   expect(plansOf(platform, 'js').find(({ id }) => id === signIn.dailyWorkId)?.status).toBe('5')
   expect(platform.sent(close)).toHaveLength(1)
+})
+
+test('a meeting that has started is known by its ids before anybody is in its room', async ({
+  app,
+  platform,
+}) => {
+  platform.once('orvex/videoonline/start', () => new Response('', { status: 500 }))
+  await app.logIn(worker)
+  await openMeetingOf(app, unrecognised(platform))
+  await app.chooseParticipant('澜岫', areaManager.name)
+  await app.tap('发起会议')
+  await expect(app.shown.getByRole('button', { name: '进入会议' })).toBeVisible()
+  const { id, roomNum } = meetingsOf(platform)[0]
+  expect([await app.stored('videoOnlineId'), await app.stored('TEMP_ROOM_NUM')]).toEqual([id, roomNum])
 })
 
 for (const [verdict, next] of [
