@@ -2,6 +2,7 @@ import { meetingsOf } from '../server/blocks/meetings/meetings'
 import { projects } from '../server/blocks/projects/projects'
 import { expect, people, test, type App } from './app'
 import { video } from './files'
+import { chooseWithoutName } from './in-meeting'
 
 test.describe.configure({ timeout: 120_000 })
 
@@ -98,6 +99,23 @@ test('a completion is created, judged, objected to, agreed, and closed with its 
   await expect(app.shown).toContainText('验收分项塔基')
 })
 
+test('the method that a handover shows goes with its name once it has been picked', async ({
+  app,
+  platform,
+}) => {
+  await app.logIn(areaManager, 'pages/apps/jsgl/videodimensioncheck/js_video_dimens_send')
+  await app.chooseProject(projects[10])
+  const method = app.shown.getByLabel('检查方式')
+  await expect(method).toHaveValue(/视频/)
+  await app.pick(method)
+  await app.tap('创建交维验收')
+  await expect(app.toast('成功')).toBeVisible()
+  expect(platform.sent('orvex/videoonline/submit')[0].body).toMatchObject({
+    checkMethods: '1',
+    checkMethodsName: expect.stringContaining('视频'),
+  })
+})
+
 test('a handover by video keeps the evidence that came before the verdicts, and its own id', async ({
   app,
   other,
@@ -106,8 +124,8 @@ test('a handover by video keeps the evidence that came before the verdicts, and 
   const site = projects[6]
   await app.logIn(areaManager, handovers)
   await app.card(site.name).click()
-  await app.chooseParticipant('监理', supervisor.name)
   await app.shown.getByLabel('会议内容：').fill('交维')
+  await chooseWithoutName(app, platform, '监理', supervisor.name, '发起会议')
   await app.tap('发起会议')
   await app.tap('挂断')
   await app.photograph('检查照片', row(app, /^2\./))
@@ -185,9 +203,14 @@ test('a handover on site outlives the signal and the app, and a result gives its
     evMap: { problemsList: [] },
     repairContent: expect.stringContaining('35米单管塔'),
   })
+  expect(Object.keys(sent)).not.toContain('remarks')
   expect(sent.checkResultJson.match(/"hideRadio":"合格"/g)).toHaveLength(60)
 
+  // The meeting says whether the network management has a part, whatever its record says.
+  const held = meetingsOf(platform).find((one) => one.projectId === projects[1].id && one.checkType === '10')!
+  Object.assign(held, { acceptRequir: '2', form: { ...held.form, acceptRequir: '1' } })
   await app.card(projects[1].name).click()
+  await expect(app.shown).toContainText('网管验收数据详情点击查看')
   await expect(app.shown).toContainText('1.姓名 孙梅结果同意')
   // Of sixty photos, those far below are not asked for.
   expect(platform.sent('sample-picture').length).toBeLessThan(30)

@@ -1,8 +1,10 @@
 import { meetingsOf } from '../server/blocks/meetings/meetings'
 import { projects } from '../server/blocks/projects/projects'
 import type { Platform } from '../server/machinery/platform'
+import { workflow } from '../server/machinery/workflow'
 import { expect, people, test, type App } from './app'
 import { video } from './files'
+import { chooseWithoutName } from './in-meeting'
 
 test.describe.configure({ timeout: 120_000 })
 
@@ -43,6 +45,9 @@ test('a joint review waits for its designer, is refused in the room, rectified a
   await app.openTask(areaManager, project, '远程会审')
   await app.refused('同意', '设计单位(何俊),不在视频会议中,不能提交')
 
+  // A delivery in the same project is a task of the same process, and none of this room's business.
+  const delivery = { checkType: '4', checkTypeStr: '交付验收', reviewer: designer.id }
+  workflow(platform).start('VideoReport', { by: areaManager.id, project: project.id, record: delivery })
   await openEntry(other, designer, '视频查勘')
   await other.card('远程视频会审').click()
   await other.tap('查看')
@@ -172,8 +177,11 @@ test('the meeting of a sub-part can be skipped, but not by mistake', async ({ ap
     await app.tap('跳过会议')
     await app.confirm('确定跳过流程吗？', button)
   }
+  await expect(app.taskCard('分部验收')).toBeVisible()
+  for (const record of workflow(platform).records('DepartAccept')) record.superScene = ''
   await app.taskCard('分部验收').click()
   await expect(app.shown.getByRole('heading', { name: '设计文件检查' })).toBeVisible()
+  await app.refused('提交表单', '缺少下一步处理人')
   expect(platform.sent('blade-desk/process/departaccept/skipVideoOnline').map(({ body }) => body)).toEqual([
     { departacceptId: expect.any(String), videoOnlineId: expect.any(String), skipProcess: '1' },
   ])
@@ -186,7 +194,7 @@ test('concealed works go from their participants over their meeting to their che
 }) => {
   const project = projects[5]
   await app.openTask(supervisor, project, '隐蔽工程验收')
-  await app.chooseParticipant('施工', constructionManager.name)
+  await chooseWithoutName(app, platform, '施工', constructionManager.name, '发起视频会议')
   await app.tap('发起视频会议')
   await app.confirm('隐蔽工程验收功能中继续处理')
   await app.card(project.name, '状态：未开始').click()
@@ -198,8 +206,9 @@ test('concealed works go from their participants over their meeting to their che
   await other.card(project.name).click()
   await expect(other.toast('连线失败')).toBeVisible()
 
+  meetingsOf(platform)[0].checkTypeName = '隐蔽验收会议'
   await app.tap('发起会议')
-  await expect(app.on('pages/task/videoonline/liveroom')).toBeVisible()
+  await expect(app.on('pages/task/videoonline/liveroom')).toContainText('隐蔽验收会议')
   await other.card(project.name).click()
   await expect(other.shown.locator('video')).toHaveCount(2)
   await app.tap('挂断')

@@ -54,9 +54,10 @@ export function startMeeting(platform: Platform, ask: Ask): true {
   const meeting = ownMeetingOf(platform, ask)
   if (meeting.status !== '0') refuse('会议已经开始')
   const form = ask.body as Record<string, string>
-  meeting.form = { ...form, joinUsersName: namesOf(form.joinUsers) || form.joinUsersName }
+  if (form.joinUsers && !form.joinUsersName) refuse('参会人员姓名不能为空')
+  meeting.form = form
   meeting.joinUsers = form.joinUsers
-  meeting.joinUsersName = namesOf(form.joinUsers)
+  meeting.joinUsersName = form.joinUsersName
   meeting.remarks = form.remarks ?? ''
   setStatus(platform, meeting, '1')
   return true

@@ -10,7 +10,8 @@ export const callMeeting = (checkType: '6' | '7') => (record: Fields, platform: 
     checkType,
     createUser: superScene,
     joinUsers,
-    joinUsersName: namesOf(joinUsers),
+    // Only the task of concealed works sends names, and they are kept as they came.
+    joinUsersName: record.joinUsersName ?? namesOf(joinUsers),
     closing: () => (record.status = '4'),
   })
   if (checkType === '7') Object.assign(meeting, { departacceptId: id })

@@ -1,3 +1,5 @@
+import { namesKnown } from '@/blocks/pickers/participants'
+import { passes } from '@/common/checks'
 import { request, showToast } from '@/common/helper'
 import { listOf } from '@/common/util'
 import { tellUser } from '@/platform/dialogs'
@@ -12,6 +14,7 @@ export async function startMeeting<Answer = unknown>(
   record: object,
   notStarted: string,
 ): Promise<{ answer: Answer } | false> {
+  if (!passes(record, [namesKnown])) return false
   const answer = await request<Answer | null>(path, record, 'POST', true)
   showToast(answer == null ? notStarted : '发起会议成功!')
   return answer != null && { answer }

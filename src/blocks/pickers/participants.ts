@@ -1,4 +1,5 @@
-import { toValue, type MaybeRefOrGetter } from 'vue'
+import { computed, ref, toValue, type MaybeRefOrGetter } from 'vue'
+import { check, complaint, type Check } from '@/common/checks'
 import { latest, request } from '@/common/helper'
 import { navigateTo, onShow } from '@/platform/pages'
 import { setStorage, takeStorage } from '@/platform/storage'
@@ -19,15 +20,16 @@ export interface Participants {
 /**
  * Lets the user choose the people of a meeting, and puts them into its form:
  *
- *     const chooseParticipants = useParticipants(form)
+ *     const { choose } = useParticipants(form)
  *
  * The page that lists people starts with the form's present choice ticked. Nothing stays behind for another meeting.
  */
-export function useParticipants(form: MaybeRefOrGetter<Participants>): () => void {
+export function useParticipants(form: MaybeRefOrGetter<Participants>) {
   const newest = latest()
+  const awaited = ref(0)
   let choosing = false
 
-  onShow(async () => {
+  onShow(() => {
     if (!choosing) return
     choosing = false
     const ids = takeStorage('userId')
@@ -35,15 +37,37 @@ export function useParticipants(form: MaybeRefOrGetter<Participants>): () => voi
     if (!ids || (ids === meeting.joinUsers && meeting.joinUsersName)) return
     meeting.joinUsers = ids
     meeting.joinUsersName = ''
-    meeting.joinUsersName = await newest(requestNames(ids))
+    return askForNames()
   })
 
-  return () => {
+  function choose() {
     choosing = true
     setStorage('userId', toValue(form).joinUsers ?? '')
     navigateTo('pages/task/videofom/user_select')
   }
+
+  async function askForNames() {
+    const meeting = toValue(form)
+    if (complaint.value?.at === 'joinUsers') complaint.value = undefined
+    awaited.value++
+    meeting.joinUsersName = await newest(requestNames(meeting.joinUsers)).finally(() => awaited.value--)
+  }
+
+  return { choose, askForNames, awaitsNames: computed(() => awaited.value > 0) }
 }
+
+/** People are chosen, and their names have not come. */
+export const lacksNames = ({ joinUsers, joinUsersName }: Partial<Participants>) =>
+  !!joinUsers && !joinUsersName
+
+/** The platform keeps the names as they are sent, so the ids never travel alone. */
+export const namesKnown: Check<Partial<Participants>> = check(
+  lacksNames,
+  '参会人员姓名尚未获取，请重新获取后再提交',
+  {
+    at: 'joinUsers',
+  },
+)
 
 /** The names of the users with these ids, both joined with ",". */
 export async function requestNames(userIds: string): Promise<string> {

@@ -1,4 +1,3 @@
-import { namesOf } from '../../../blocks/meetings/meetings'
 import { people } from '../../../blocks/persons/people'
 import { flow } from '../../../machinery/workflow'
 import { callMeeting } from '../meetings'
@@ -13,14 +12,17 @@ export default flow({
     form: { name: '现场监理填写表单', status: 2, who: 'superScene', entered: callMeeting('6') },
   },
   detail: 'orvex/concealprojectreport/detail',
-  present: ({ joinUsers = '' }) => ({ joinUsersName: namesOf(joinUsers) }),
   seeds: [
     { by: people.chiefSupervisor, project: 5, record: { superScene: people.supervisor.id } },
     {
       by: people.chiefSupervisor,
       project: 10,
       step: 'form',
-      record: { superScene: people.supervisor.id, joinUsers: people.areaManager.id },
+      record: {
+        superScene: people.supervisor.id,
+        joinUsers: people.areaManager.id,
+        joinUsersName: people.areaManager.name,
+      },
     },
   ],
 })
