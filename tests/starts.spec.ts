@@ -48,6 +48,7 @@ test('the next user finds no page and no key of the last one, but the synced pro
   await app.logIn()
   await openWarning(app)
   await page.evaluate(() => localStorage.setItem('defaultProjectId', '"7"'))
+  await page.evaluate(() => localStorage.setItem('ofAnotherProgram', '1'))
   const ofTheTask = async () =>
     Promise.all(['taskId', 'businessId', 'projectName'].map((key) => app.stored(key)))
   expect(await ofTheTask()).not.toContain(null)
@@ -55,6 +56,7 @@ test('the next user finds no page and no key of the last one, but the synced pro
   expect(await routesOf(app)).toEqual([inbox])
   expect(await ofTheTask()).toEqual([null, null, null])
   expect(await app.stored('defaultProjectId')).toBe('7')
+  expect(await app.stored('ofAnotherProgram')).toBe(1)
 })
 
 for (const asleep of [false, true]) {

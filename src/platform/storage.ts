@@ -9,6 +9,11 @@
 // eslint-disable-next-line @typescript-eslint/no-empty-object-type -- the owners of the keys fill it
 export interface Stored {}
 
+/** Lists the keys that this app has written: other programs of the same host keep theirs in the same store. */
+const ownKeys = 'writtenKeys' as keyof Stored
+
+const writtenKeys = () => (getStorage(ownKeys) || []) as (keyof Stored)[]
+
 /** The stored value, or the empty text when there is none. */
 export function getStorage<K extends keyof Stored>(key: K): Stored[K] | '' {
   const text = localStorage.getItem(key)
@@ -21,6 +26,8 @@ export function getStorage<K extends keyof Stored>(key: K): Stored[K] | '' {
 }
 
 export function setStorage<K extends keyof Stored>(key: K, value: Stored[K]): void {
+  const written = writtenKeys()
+  if (!written.includes(key)) localStorage.setItem(ownKeys, JSON.stringify([...written, key]))
   localStorage.setItem(key, JSON.stringify(value))
 }
 
@@ -28,9 +35,9 @@ export function removeStorage(key: keyof Stored): void {
   localStorage.removeItem(key)
 }
 
-/** Removes every value but these. */
+/** Removes every value of this app but these. */
 export function clearStorageBut(kept: (keyof Stored)[]): void {
-  for (const key of Object.keys(localStorage) as (keyof Stored)[]) if (!kept.includes(key)) removeStorage(key)
+  for (const key of writtenKeys()) if (!kept.includes(key)) removeStorage(key)
 }
 
 /** Hears when another window of the app may have written to the store, which they all share. */
