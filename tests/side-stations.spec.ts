@@ -11,6 +11,7 @@ const [site] = projects
 const completion = 'blade-flow/work/complete-task'
 const distance = 'project/project/getDistance'
 const arrived = '您已到达实际旁站点位限定距离内'
+const running = '本次旁站已于 05-13 23:30 开始计时'
 const ids = { taskId: expect.any(String), processInstanceId: expect.any(String) }
 const upload = expect.stringContaining('/upload/')
 const broken = () => new Response('', { status: 500 })
@@ -166,7 +167,7 @@ test('a pour is timed for 61 minutes, reviewed by the chief, and read again', as
   expect(platform.sent(distance)).toHaveLength(1)
 })
 
-test('a running side-station outlasts the app’s end, midnight, a declined dialog and a failed fix', async ({
+test('a running side-station outlasts the app’s end, midnight, a visit from afar and a failed fix', async ({
   app,
   page,
   context,
@@ -185,20 +186,23 @@ test('a running side-station outlasts the app’s end, midnight, a declined dial
   await page.clock.setFixedTime('2026-05-14T00:10:00+08:00')
   await app.comeBack(supervisor)
   await openTask(app, '基础旁站')
-  await app.confirm(arrived)
+  await app.confirm(running, '继续计时')
   await expect(stopwatch(app)).toHaveText('00:40:00')
   await takePhoto(app, '地基基础土质照片')
   await page.goBack()
 
   platform.once(distance, () => Response.json({ code: 200, data: { outdis: false, deviate: 12 } }))
   await app.taskCard('基础旁站').click()
-  await app.confirm('偏离实际旁站点位，是否继续旁站', '取消')
-  await expect(app.on('pages/task/projecttasklist')).toBeVisible()
+  await app.confirm(running, '继续计时')
+  await expect.poll(() => platform.sent(distance)).toHaveLength(3)
+  await add(app, groupOf(app, '地基基础土质照片'), '相机')
+  await expect(app.toast('偏离站点10公里只能选择相册中的照片')).toBeVisible()
 
   await context.clearPermissions()
   await page.clock.setFixedTime('2026-05-14T00:31:00+08:00')
   await app.comeBack(supervisor)
   await openTask(app, '基础旁站')
+  await app.confirm(running, '继续计时')
   await expect(app.toast('请打开定位或授权定位权限')).toBeVisible()
   await expect(stopwatch(app)).toHaveText('01:01:00')
   await app.tap('处理')
@@ -222,6 +226,38 @@ test('a running side-station outlasts the app’s end, midnight, a declined dial
   await openTask(app, '监理旁站', projects[10])
   await expect(app.toast('请打开定位或授权定位权限')).toBeVisible()
   await expect(app.on('pages/task/projecttasklist')).toBeVisible()
+})
+
+test('a side-station that was only looked at from afar begins anew on site', async ({
+  app,
+  page,
+  platform,
+}) => {
+  const offSite = '偏离实际旁站点位，是否继续旁站'
+  await page.clock.setFixedTime('2026-05-13T23:30:00+08:00')
+  await app.logIn(supervisor)
+  for (const button of ['取消', '确定']) {
+    platform.once(distance, () => Response.json({ code: 200, data: { outdis: false, deviate: 12 } }))
+    await (button === '取消' ? openTask(app, '基础旁站') : app.taskCard('基础旁站').click())
+    await app.confirm(offSite, button)
+  }
+  await description(app).fill('浇筑')
+  await page.goBack()
+
+  await page.clock.setFixedTime('2026-05-15T09:00:00+08:00')
+  await app.taskCard('基础旁站').click()
+  await app.confirm(running, '重新开始')
+  await app.confirm(arrived)
+  await takePhoto(app, '主要受力构配件')
+  await takePhoto(app, '地基基础土质照片')
+  await app.capture(video(), () => add(app, groupOf(app, '基础浇筑过程视频')))
+  await expect(groupOf(app, '基础浇筑过程视频').locator('video')).toBeVisible({ timeout: 30_000 })
+  await page.clock.setFixedTime('2026-05-15T10:00:00+08:00')
+  await app.tap('处理')
+  await app.confirm('请联系总监收阅')
+  expect(lastBody(platform)).toMatchObject({
+    variables: { standDesc: '浇筑', starttime: '2026-05-15 09:00:00', standTime: 60, outdis: 1 },
+  })
 })
 
 test('nothing goes before the check has answered; away from the site only the albums serve', async ({

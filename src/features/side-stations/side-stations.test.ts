@@ -28,7 +28,7 @@ const running: StandReport = {
   status: '1',
   standDesc: '浇筑',
   starttime: '2026-04-30 22:30:00',
-  timing: { since: new Date('2026-04-30T22:30:00').getTime(), latitude: 26, longitude: 104 },
+  timing: { since: new Date('2026-04-30T22:30:00').getTime(), latitude: 26, longitude: 104, outdis: 1 },
 }
 
 test.each([

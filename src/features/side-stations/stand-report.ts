@@ -1,7 +1,9 @@
 import { given, longText, photos, type Field } from '@/blocks/forms/fields'
+import type { Position } from '@/blocks/position'
+import type { Distance } from '@/blocks/position/distance-check'
 import type { TaskAction } from '@/blocks/workflow/task'
 import { check, needed, type Check } from '@/common/checks'
-import { getNowDate } from '@/common/dates'
+import { dateUtils, getNowDate } from '@/common/dates'
 import { same } from '@/common/util'
 import { now } from '@/platform/clock'
 
@@ -33,6 +35,7 @@ export interface StandReport {
   starttime?: string
   /** In whole minutes. */
   standTime?: number
+  /** On the page that records, where the phone is now. */
   outdis?: number | string
   deviate?: unknown
   /** The review also compares the foundation with the survey report. */
@@ -41,8 +44,13 @@ export interface StandReport {
   remark?: string
   deal?: string
   comment?: string
-  /** The app's own, kept in the draft: since when the stopwatch runs, and the position that was checked. */
-  timing?: { since: number; latitude: number | string; longitude: number | string }
+  /** The app's own, kept in the draft. */
+  timing?: Timing
+}
+
+/** When and where a side-station has begun. */
+export interface Timing extends Distance, Pick<Position, 'latitude' | 'longitude'> {
+  since: number
 }
 
 /** What tells the foundation's side-station from the others. */
@@ -90,14 +98,26 @@ export const reportChecks = (media: Check<StandReport>[]): Check<StandReport>[] 
   check(({ timing }) => !timing, '位置校验未完成，旁站尚未开始计时，无法提交', { at: 'timing' }),
   needed('standDesc', '请填写旁站的关键部分、关键工序施工情况'),
   ...media,
-  check(({ starttime }) => (starttime ?? '') > getNowDate(), '旁站记录时间异常,无法提交'),
+  check((report) => startOf(report) > getNowDate(), '旁站记录时间异常,无法提交'),
 ]
 
+/** The start of a side-station that runs; one that the platform holds already stays. */
+export const startOf = ({ starttime, timing }: StandReport) =>
+  starttime || dateUtils.parseStringBySecond(timing!.since)
+
 /** When and where the supervisor has stood, up to this moment. */
-export function presenceOf({ starttime, timing, deviate, outdis }: StandReport) {
-  const { since, longitude, latitude } = timing!
+export function presenceOf(report: StandReport) {
+  const { since, longitude, latitude, deviate, outdis } = report.timing!
   const standTime = Math.floor(secondsBetween(since, now().getTime()) / 60)
-  return { starttime, endtime: getNowDate(), longitude, latitude, standTime, deviate, outdis }
+  return {
+    starttime: startOf(report),
+    endtime: getNowDate(),
+    longitude,
+    latitude,
+    standTime,
+    deviate,
+    outdis,
+  }
 }
 
 /** A phone that is locked counts no ticks, so a duration is always the difference of two times. */

@@ -1,11 +1,11 @@
 import { reactive, watch } from 'vue'
 import { useDistanceCheck, type DistanceCheck } from '@/blocks/position/distance-check'
 import type { Task } from '@/blocks/workflow/task'
-import { getNowDate } from '@/common/dates'
+import { dateUtils } from '@/common/dates'
 import { now } from '@/platform/clock'
 import { askUser, tellUser } from '@/platform/dialogs'
 import { useLeave } from '@/platform/pages'
-import type { StandReport, StationKind } from './stand-report'
+import type { StandReport, StationKind, Timing } from './stand-report'
 
 /** The supervisor's presence on site during one visit of the page. */
 export interface Station {
@@ -16,7 +16,7 @@ export interface Station {
   takePlace: (report: StandReport) => Promise<void>
 }
 
-/** Begins a side-station when its report has arrived, or goes on with the one that an earlier visit has begun. */
+/** Begins a side-station when its report has arrived. One that an earlier visit has begun goes on if its user says so. */
 export function useStation(task: Task<StandReport>, kind: StationKind): Station {
   const distance = useDistanceCheck()
   const leave = useLeave()
@@ -24,14 +24,18 @@ export function useStation(task: Task<StandReport>, kind: StationKind): Station 
 
   watch(
     () => task.record,
-    (report) => report && kind.isTimed(report) && takePlace(report),
+    async (report) => {
+      if (!report || !kind.isTimed(report)) return
+      if (report.timing && !(await goesOn(report.timing))) report.timing = undefined
+      await takePlace(report)
+    },
   )
 
   async function takePlace(report: StandReport) {
     const result = await distance.run(report.projectId)
-    // A report that an earlier visit began can be sent while the fix is still awaited.
-    if (station.stoppedAt) return
     const { latitude, longitude } = distance.position
+    if (result) task.preset((arrived) => (arrived.outdis = result.outdis))
+    if (report.timing) return
     if (!result) {
       if (!latitude && !(await task.hasEntries())) leave()
       return
@@ -39,11 +43,14 @@ export function useStation(task: Task<StandReport>, kind: StationKind): Station 
     if (result.outdis === 1)
       await tellUser('您已到达实际旁站点位限定距离内,旁站已开始计时,请不要退出本界面！')
     else if (!(await askUser(kind.offSiteQuestion))) return leave()
-    // Only now, so that who declines leaves the report as it was.
-    Object.assign(report, result)
-    report.starttime ||= getNowDate()
-    report.timing = { since: report.timing?.since ?? now().getTime(), latitude, longitude }
+    report.timing = { since: now().getTime(), latitude, longitude, ...result }
   }
 
   return station
 }
+
+const goesOn = ({ since }: Timing) =>
+  askUser(
+    `本次旁站已于 ${dateUtils.parseString(since).slice(5)} 开始计时。\n继续计时：沿用开始时的时间和位置。\n重新开始：从现在的时间和位置算起。\n已填写的内容和照片都会保留。`,
+    { confirmText: '继续计时', cancelText: '重新开始', align: 'left' },
+  )
