@@ -65,8 +65,11 @@ test('a self check leads from the menu through its three groups back to the list
     check4: '',
     check5: '',
   })
-  // Back and forth, it stays the same check with the same answers.
+  // Back to the list and forth again, it stays the same check with the same answers.
   await app.tap('返回')
+  await app.tap('返回', app.on('pages/apps/safeCheck'))
+  await app.tap('添加')
+  await expect(app.shown.getByText(/^已恢复/)).toBeVisible()
   await app.tap('提 交')
   await expect(counts(app, '主控项')).toContainText('1/3')
   await app.tap('提交')
@@ -179,6 +182,10 @@ test('answers that arrive are counted, and the next check of a quantity task sta
   await app.tap('提 交')
   await expect(app.shown.getByText('不合格－1')).toHaveCount(3)
   await app.tap('提交')
+  // The page is covered before it can go back, and then the app ends.
+  await expect(app.toast('操作成功')).toBeVisible()
+  await app.open('pages/my/help')
+  await app.comeBack(checker, list)
   await expect(app.on(list)).toContainText('剩余数：1')
   await app.tap('检查内容：登高作业防护抽查')
   await nameChecker(app)

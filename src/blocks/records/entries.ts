@@ -10,7 +10,7 @@ import { showToast } from '@/common/helper'
 import '@/common/session'
 import { isChosen } from '@/common/util'
 import { now } from '@/platform/clock'
-import { onHide, usePage } from '@/platform/pages'
+import { usePage, useSeen } from '@/platform/pages'
 import { getStorage } from '@/platform/storage'
 import { takeLinks, waitingIn } from './captures'
 import { become, changedFields, withChanges, type FieldChanges } from './changes'
@@ -50,16 +50,20 @@ export function useEntries<R extends object>(
   let last: { draft?: Draft; text: string } = { text: '' }
   let captured: string[] = []
   const restoredAt = ref<number>()
+  const seen = useSeen()
   let pause: ReturnType<typeof setTimeout> | undefined
   let isTyping = false
 
   // Read while the record is on its way.
   void openDrafts(nameOfDraft())
   watch(record, changed, { deep: true })
-  // Another page that shows this form has gone on with it.
-  watch(draft, (newer) => newer !== last.draft && changeText() === last.text && restore(base!))
+  // Another page that shows this form has gone on with it. What is being typed on this one wins.
+  watch(draft, (newer) => {
+    if (newer !== last.draft && !(seen.value && changeText() !== last.text)) restore(base!)
+  })
   onUploaded(deliver)
-  onHide(write)
+  // At once: the next page may read the draft, and in the background the phone may end the app.
+  watch(seen, write, { flush: 'sync' })
   onScopeDispose(write)
 
   function change(): FieldChanges | undefined {

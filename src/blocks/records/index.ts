@@ -117,10 +117,14 @@ export function useDraft<R extends object>(id: unknown, blank: R, options: Start
 /** The form for a new record. It survives the app's end, and is dropped when its user leaves it. */
 export function useNewRecord<R extends object>(blank: R, options: StartOptions<R> = {}): Started<R> {
   const entries = useEntries<R>(() => 'new', options)
-  const userId = getStorage('user_id')
-  // Whom another user's login sends away has not left.
-  onScopeDispose(() => userId === getStorage('user_id') && entries.forget())
+  onLeft(entries.forget)
   return start(entries, blank)
+}
+
+/** Runs when the user has left the page. Whom another user's login sends away has not left. */
+export function onLeft(left: () => unknown): void {
+  const userId = getStorage('user_id')
+  onScopeDispose(() => userId === getStorage('user_id') && left())
 }
 
 function start<R extends object>(entries: ReturnType<typeof useEntries<R>>, blank: R): Started<R> {

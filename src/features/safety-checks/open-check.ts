@@ -1,16 +1,16 @@
-import { watch } from 'vue'
-import { useDraft, useNewRecord, type Started } from '@/blocks/records'
+import { useDraft, type Started } from '@/blocks/records'
 import { getStorage } from '@/platform/storage'
 import { taskTypes } from './assignment'
-import { finishedCheckId, type SafetyCheck } from './safety-check'
+import type { SafetyCheck } from './safety-check'
 
 export const projectType = '澜岫项目'
 
 /**
- * The form of the check that the list has asked for. Its draft outlasts its own submission and goes only with the
- * check's items: the id in it is the one way back to the answers of a check that was interrupted.
+ * The user's open check of the kind or assignment that the list has asked for; its form and the page of its items both
+ * take it from here. Once the platform has made the check, it stays open until its items are sent: its id is the one
+ * way back to their answers.
  */
-export function useCheckDraft(): Started<SafetyCheck> {
+export function useOpenCheck(): Started<SafetyCheck> {
   const taskType = getStorage('taskType') || taskTypes.self
   const hasProject = taskType === taskTypes.project
   const blank: SafetyCheck = {
@@ -27,11 +27,5 @@ export function useCheckDraft(): Started<SafetyCheck> {
     values: {},
     check3: '',
   }
-  const form = blank.sourceId ? useDraft(blank.sourceId, blank) : useNewRecord(blank)
-  watch(finishedCheckId, (id) => {
-    if (id !== form.record.id) return
-    form.record.id = ''
-    form.sent()
-  })
-  return form
+  return useDraft(blank.sourceId || 'self', blank, { form: 'safety check' })
 }

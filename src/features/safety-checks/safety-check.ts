@@ -1,4 +1,3 @@
-import { ref } from 'vue'
 import type { DictItem } from '@/blocks/dictionary'
 
 /** Who checks which project under which conditions, as it stands in the form. */
@@ -30,9 +29,6 @@ declare module '@/platform/storage' {
     checkRole: string
   }
 }
-
-/** The check whose items were sent last. Its form still stands below their page, and lets its draft go. */
-export const finishedCheckId = ref('')
 
 type Conditions = Pick<SafetyCheck, 'ticked' | 'values' | 'check3'>
 
