@@ -3,18 +3,31 @@ import { VantResolver } from '@vant/auto-import-resolver'
 import vue from '@vitejs/plugin-vue'
 import components from 'unplugin-vue-components/vite'
 import { VitePWA } from 'vite-plugin-pwa'
-import { loadEnv } from 'vite'
-import { defineConfig } from 'vitest/config'
-import settings from './package.json' with { type: 'json' }
+import { defineConfig, type ViteUserConfig } from 'vitest/config'
+import app from './package.json' with { type: 'json' }
 import oldest from './scripts/browsers/oldest.json' with { type: 'json' }
 import { groups } from './scripts/chunks.ts'
+import { demoSettings, releaseSettings, stillOfDemo, type Settings } from './scripts/settings.ts'
 
-const { VITE_SIBLING_APP_ID, VITE_CAMERA_APP_ID } = loadEnv('production', '.')
+export default defineConfig(({ mode }) => {
+  // Only the release ignores a time or a version in its address, so nothing else gets into the folder that is deployed.
+  if (mode !== 'release') return configFor(demoSettings(), '.cache/app')
+  const settings = releaseSettings()
+  const untouched = stillOfDemo(settings)
+  if (untouched.length)
+    console.warn(['These settings still have the demo’s values:', ...untouched].join('\n  '))
+  return configFor(settings, 'dist')
+})
 
-export default defineConfig(({ mode }) => ({
+const configFor = (settings: Settings, outDir: string): ViteUserConfig => ({
+  envDir: false,
   base: './',
   resolve: { alias: { '@': fileURLToPath(new URL('./src', import.meta.url)) } },
-  define: { __APP_VERSION__: JSON.stringify(settings.version), __VUE_OPTIONS_API__: false },
+  define: {
+    __APP_VERSION__: JSON.stringify(app.version),
+    __SETTINGS__: settings,
+    __VUE_OPTIONS_API__: false,
+  },
   plugins: [
     vue(),
     components({ dirs: [], dts: false, resolvers: [VantResolver()] }),
@@ -38,7 +51,7 @@ export default defineConfig(({ mode }) => ({
         theme_color: '#F43F3B',
         background_color: '#F43F3B',
         // A browser tells only of these whether they are installed.
-        related_applications: [VITE_SIBLING_APP_ID, VITE_CAMERA_APP_ID].map((id) => ({
+        related_applications: [settings.VITE_SIBLING_APP_ID, settings.VITE_CAMERA_APP_ID].map((id) => ({
           platform: 'play',
           url: '',
           id,
@@ -50,8 +63,7 @@ export default defineConfig(({ mode }) => ({
   // While developing, every package or control that is met for the first time would start the app anew, at its login page.
   optimizeDeps: { entries: ['src/main.ts', 'src/pages/**/*.vue'], exclude: ['vant'] },
   build: {
-    // Only the release ignores a time or a version in its address, so nothing else gets into the folder that is deployed.
-    outDir: mode === 'release' ? 'dist' : '.cache/app',
+    outDir,
     // Syntax and styles are rewritten for these; what can't be, `npm run browsers` finds. index.html turns older ones away.
     target: Object.entries(oldest).map(([browser, version]) => browser + version),
     rolldownOptions: { output: { codeSplitting: { groups } } },
@@ -76,4 +88,4 @@ export default defineConfig(({ mode }) => ({
       },
     ],
   },
-}))
+})

@@ -1,8 +1,5 @@
 declare const __APP_VERSION__: string
-
-interface ImportMetaEnv {
-  readonly [setting: `VITE_${string}`]: string
-}
+declare const __SETTINGS__: { readonly [setting: `VITE_${string}`]: string }
 
 declare module 'hls.js/light' {
   export { default } from 'hls.js'

@@ -10,8 +10,9 @@ const test = base.extend<{ deploy: () => void }, { release: string }>({
   release: [
     async ({}, use) => {
       const outDir = mkdtempSync(`${tmpdir()}/release-`)
-      const define = { __APP_VERSION__: '"2.0.0"' }
-      await build({ mode: 'release', logLevel: 'error', define, build: { outDir, emptyOutDir: true } })
+      // A release in all but its settings, which would be the operator's.
+      const define = { __APP_VERSION__: '"2.0.0"', 'import.meta.env.MODE': '"release"' }
+      await build({ logLevel: 'error', define, build: { outDir, emptyOutDir: true } })
       await use(outDir)
       rmSync(outDir, { recursive: true })
     },

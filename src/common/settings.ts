@@ -1,5 +1,5 @@
-/** What the app was built with; `.env` says what each setting is for. */
-const env = import.meta.env
+/** What the app was built with; `.env` says what each setting is for, and the build has checked its form. */
+const env = __SETTINGS__
 
 /** The API root as a whole address; every path of the platform is appended to it. */
 export const baseIp = new URL(env.VITE_API_ROOT, location.href).href
