@@ -16,6 +16,8 @@ const lastBody = (platform: Platform, path: string) =>
 const itemsIn = ({ checkResultJson }: { checkResultJson?: string }) =>
   JSON.parse(checkResultJson!) as object[]
 
+const starred = '.required, .van-field__label--required'
+
 /** The second item fails. */
 async function judge(app: App, numbers: number[]) {
   for (const number of numbers)
@@ -38,6 +40,8 @@ test('a site is checked with camera and album, refused, sent again and found amo
   await judge(app, [1, 2, 3, 4, 1])
   await app.refused('提交资料', '请选择1、安全管理_登高作业防护_A类')
   await judge(app, [1])
+  await expect(item(app, 1).locator(starred)).toHaveText([/^检查结果/])
+  await expect(item(app, 2).locator(starred)).toHaveText([/^检查结果/, /^检查照片/, /^检查描述/])
   await app.photograph('检查照片', item(app, 2))
   await app.tap('添加照片', item(app, 2))
   await app.page.getByRole('button', { name: '单位相册' }).click()
@@ -88,12 +92,16 @@ test('one result is accepted, one appealed against, and a damaged one neither', 
   await app.page.goBack()
 
   await app.card(accepted.projectCode).click()
+  await expect(app.shown.locator('.state-mark.refused')).toHaveText(['不合格', '不合格'])
+  await expect(item(app, 1)).not.toContainText('检查照片')
   platform.once(`${siteApi}confirmrs`, refusal)
   for (const button of ['取消', '确定', '确定']) {
     await app.tap('认可结果')
     await app.confirm('确定认可结果吗？', button)
   }
   await expect(app.card(accepted.projectCode)).toContainText('已认可')
+  await expect(app.card(accepted.projectCode).locator('.state-mark')).toHaveClass(/finished/)
+  await expect(app.card(contested.projectCode).locator('.state-mark')).toHaveClass(/waiting/)
   expect(platform.sent(`${siteApi}confirmrs`).map(({ body }) => body)).toEqual([accepted, accepted])
 
   await app.card(contested.projectCode).click()

@@ -520,7 +520,7 @@ test('hours that are damaged show empty, and go back to the platform as they cam
   plansOf(platform, 'js')[0].workTimes = '["08:00","18'
   await app.logIn(people.worker, 'pages/apps/jsgl/dailyworklist')
   await app.shown.getByRole('button', { name: '项目名称' }).first().click()
-  await expect(app.shown).toContainText('作业时间段请输入作业时间段')
+  await expect(app.shown.locator('.read-row', { hasText: '作业时间段' })).toHaveText('作业时间段')
   await app.tap('取消作业')
   await giveCause(app)
   await confirmCancelling(app, '确定')

@@ -83,7 +83,17 @@ export class Watchful {
 /** Runs in the page. */
 function flawsOf(page: HTMLElement): string[] {
   const text = page.innerText.replace(page.querySelector('header')?.innerText ?? '', '').trim()
+  const pen = document.createElement('canvas').getContext('2d')!
+  const cut = [...page.querySelectorAll<HTMLInputElement>('.form-field input[placeholder]')].filter(
+    (input) => {
+      pen.font = getComputedStyle(input).font
+      return (
+        input.clientWidth && !input.value && pen.measureText(input.placeholder).width > input.clientWidth + 1
+      )
+    },
+  )
   return [
+    ...cut.map(({ placeholder }) => `the prompt ${placeholder} is cut`),
     page.scrollWidth > page.clientWidth && `${page.scrollWidth} px wide`,
     !text && !page.querySelector('video, img, input, textarea') && 'empty',
     /undefined|null|NaN|\[object /.exec(page.innerText)?.[0],

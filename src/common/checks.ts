@@ -16,8 +16,8 @@ import { isChosen } from './util'
  */
 export interface Check<T> {
   problem: (entered: T) => Problem | undefined
-  /** The field that it can't do without, which the form marks with a star. */
-  needs?: string
+  /** The fields that it can't do without at present, in the record or in one of its rows: the form gives them a star. */
+  needs?: (entered: T, row?: object) => string[]
 }
 
 /** What a check complains of. */
@@ -82,12 +82,20 @@ export function needed<T>(name: Name<T>, text: string, when: Condition<T> = () =
     const { answered, refusal }: Judgement = control?.judge() ?? { answered: isChosen(entered[name]) }
     return refusal || (!answered && text)
   }
-  return { ...rule((entered: T) => !!when(entered) && textOf(entered), { at: name }), needs: name }
+  return onlyIf(when, [needing([name], rule(textOf, { at: name }))])
+}
+
+/** A check that lets nothing pass without these fields. */
+export function needing<T>(names: string[], { problem }: Check<T>): Check<T> {
+  return { problem, needs: (_, row) => (row ? [] : names) }
 }
 
 /** Checks that count only for some records. */
 export function onlyIf<T>(when: Condition<T>, checks: Check<T>[]): Check<T> {
-  return { problem: (entered) => (when(entered) ? firstProblem(entered, checks) : undefined) }
+  return {
+    problem: (entered) => (when(entered) ? firstProblem(entered, checks) : undefined),
+    needs: (entered, row) => (when(entered) ? neededFields(entered, checks, row) : []),
+  }
 }
 
 /** Goes through rows or check items one after the other; their numbers count from 1. */
@@ -103,8 +111,16 @@ export function eachRow<T, Row extends object>(
       }
       return undefined
     },
+    needs(entered, asked) {
+      const rows = asked ? rowsOf(entered) : []
+      const index = rows.indexOf(asked as Row)
+      return index < 0 ? [] : neededFields(rows[index], checksOf(rows[index], index + 1, entered))
+    },
   }
 }
+
+export const neededFields = <T>(entered: T, checks: Check<T>[], row?: object): string[] =>
+  checks.flatMap(({ needs }) => needs?.(entered, row) ?? [])
 
 export function firstProblem<T>(entered: T, checks: Check<T>[]): Problem | undefined {
   for (const { problem } of checks) {

@@ -10,7 +10,16 @@ test.each([
   expect(new Set(all.split(' ').map((words) => toneOfWords(words)))).toEqual(new Set([tone]))
 })
 
-test('a failure is a verdict, not every text with such a word', () => {
-  const texts = ['不合格', '审核不通过', '不相符', '合格', '不涉及', '经复查未发现不合格', '不合格项已整改']
-  expect(texts.filter(isFailure)).toEqual(['不合格', '审核不通过', '不相符'])
+test.each([
+  ['检查结果', '不合格', true],
+  ['状态', '审核不通过', true],
+  ['人证是否相符', '否', true],
+  ['是否存在问题', '是', true],
+  ['检查结果', '不涉及', false],
+  ['检查描述', '经复查未发现不合格', false],
+  ['检查描述', '不合格项已整改', false],
+  ['是否存在问题', '否', false],
+  ['是否简单改造', '否', false],
+])('%s: %s', (question, answer, fails) => {
+  expect(isFailure(answer, question)).toBe(fails)
 })

@@ -17,16 +17,13 @@ import SubItemField from './SubItemField.vue'
 
 type Lists = Pick<Completion, 'subItems' | 'checklist'>
 
-/** A line that shows its caption where it has no value. */
-export const line = <R>(label: string, name: keyof R & string) => given<R>(label, name, { hint: label })
-
 export const meetingLines = [
-  line<Acceptance>('会议类型', 'checkTypeName'),
-  line<Acceptance>('房间号', 'roomNum'),
-  line<Acceptance>('检查方式', 'checkMethodsName'),
+  given<Acceptance>('会议类型', 'checkTypeName'),
+  given<Acceptance>('房间号', 'roomNum'),
+  given<Acceptance>('检查方式', 'checkMethodsName'),
 ]
 
-export const project = given<Acceptance>('项目名称', 'projectName', { hint: '请选择项目' })
+export const project = given<Acceptance>('项目名称', 'projectName')
 
 /** Who takes part and what about; the room writes its captions with the narrow colon. */
 export const peopleLines = (colon: '：' | ':'): Field<Acceptance>[] => [

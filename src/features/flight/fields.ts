@@ -15,7 +15,7 @@ import { itemsOf, type FlightItem, type FlightRecord, type FlightTask } from './
 /** What the pages of a check on site and those of a remote one have in common. */
 
 export const fromTask = <R extends FlightRecord>(label: string, name: keyof FlightTask): Field<R> =>
-  given(label, ({ flightTaskVO }) => flightTaskVO?.[name], { hint: label })
+  given(label, ({ flightTaskVO }) => flightTaskVO?.[name])
 
 /** The pages differ in where they take the task's name from, and in what they call its code. */
 export const taskFields = <R extends FlightRecord>(name: Field<R>, codeLabel = '任务编号'): Field<R>[] => [
@@ -36,7 +36,7 @@ export const taskFields = <R extends FlightRecord>(name: Field<R>, codeLabel = '
 export const settled: FieldOptions<unknown> = { editable: () => false }
 
 export const verdict = (label: string, options?: FieldOptions<FlightItem>): Field<FlightItem> =>
-  choice(label, 'checkResult', answers('合格', '不合格'), { clearable: true, required: true, ...options })
+  choice(label, 'checkResult', answers('合格', '不合格'), { clearable: true, ...options })
 
 export const proof = (options: FieldOptions<FlightItem>): Field<FlightItem>[] => [
   photos('检查照片', 'rectifyImgBeore', { media: flightPhotos, ...options }),

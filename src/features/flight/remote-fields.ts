@@ -50,7 +50,7 @@ export const roomFields: Fields = [
   given('房间号', 'roomNum'),
   heading('检查内容'),
   items([verdict('检查结果')]),
-  given('参会人员:', 'joinUsersName', { hint: '请选择参会人员' }),
-  given('会议内容:', 'remarks', { hint: '请输入会议内容', below: true }),
+  given('参会人员:', 'joinUsersName'),
+  given('会议内容:', 'remarks', { below: true }),
   opinion('会议意见:'),
 ]

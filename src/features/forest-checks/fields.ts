@@ -18,9 +18,9 @@ import type { ForestLine } from './lines'
 type Fields = Field<ForestCheck>[]
 
 const header: Fields = [
-  given('项目名称：', 'projectName', { hint: '项目名称' }),
-  given('计划日期：', 'workDateTime', { hint: '计划日期' }),
-  given('会议类型：', 'workTypeName', { hint: '会议类型' }),
+  given('项目名称：', 'projectName'),
+  given('计划日期：', 'workDateTime'),
+  given('会议类型：', 'workTypeName'),
 ]
 
 const faces = (line: ForestLine): Fields => (line.withFaces ? [faceRows(({ faces }) => faces)] : [])
@@ -69,7 +69,7 @@ export const resultFields = (line: ForestLine): Fields => [
 ]
 
 export const roomFields = (line: ForestLine): Fields => [
-  given(line.projectLabel, 'projectName', { hint: '项目名称' }),
+  given(line.projectLabel, 'projectName'),
   ...checklist(line),
   given('参会人员:', 'joinUsersName'),
   given(`${line.content}:`, 'remarks', { below: true }),

@@ -13,20 +13,20 @@ import {
 import type { Loaded } from '@/blocks/records'
 import { putVideoOnPhone } from '@/common/helper'
 import { same } from '@/common/util'
-import { line, meetingLines } from '@/features/completion-acceptance/fields'
+import { meetingLines } from '@/features/completion-acceptance/fields'
 import type { Handover, HandoverItem } from './handover'
 import ReferenceField from './ReferenceField.vue'
 
 type Fields = Field<Handover>[]
 
 export const header = (project = '项目名称', scale = '设计规模'): Fields => [
-  line(project, 'projectName'),
-  line('项目编码', 'projectCode'),
-  line('站址编码', 'stationCode'),
+  given(project, 'projectName'),
+  given('项目编码', 'projectCode'),
+  given('站址编码', 'stationCode'),
   ...meetingLines,
-  given(scale, 'repairContent', { hint: '设计规模', below: true }),
-  line('完工验收通过时间', 'acceptOverdate'),
-  line('是否需要网管验收', 'acceptRequirName'),
+  given(scale, 'repairContent', { below: true }),
+  given('完工验收通过时间', 'acceptOverdate'),
+  given('是否需要网管验收', 'acceptRequirName'),
 ]
 
 /** On a page that sends the record, the network management knows the scale of the design best. */

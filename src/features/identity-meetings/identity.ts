@@ -39,7 +39,7 @@ const isAboutCrew = (record: Finding) => !isAboutManager(record)
 
 export const startFields: Field<IdentityMeeting>[] = [
   given('项目名称：', 'projectName'),
-  given('作业日期：', 'workDateTime', { hint: '计划日期' }),
+  given('作业日期：', 'workDateTime'),
   given('打卡类型：', 'workTypeName'),
   given('会议类型：', 'checkTypeName'),
   participants(),

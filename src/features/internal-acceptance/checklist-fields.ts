@@ -46,8 +46,8 @@ export const checksOf = ({ items, missing }: Checklist): Check<ChecklistRecord>[
   ]),
 ]
 
-const line = (label: string, name: keyof ChecklistRecord, below = false, hint = label) =>
-  given<ChecklistRecord>(label, name, { hint, below })
+const line = (label: string, name: keyof ChecklistRecord, below = false) =>
+  given<ChecklistRecord>(label, name, { below })
 
 /** The checklist as the page of the meeting shows it. */
 export const resultFields = ({ items, inResult }: Checklist): Fields => [
@@ -58,7 +58,7 @@ export const resultFields = ({ items, inResult }: Checklist): Fields => [
   line('当前设备告警', 'deviceWarnningReason', true),
   ...items.flatMap((item) => [
     ...about({ ...item, ...inResult?.(item) }),
-    line('验收结果', `check${item.id}`, true, '请输入验收结果'),
-    line('内容备注', `remark${item.id}`, true, '请输入内容备注'),
+    line('验收结果', `check${item.id}`, true),
+    line('内容备注', `remark${item.id}`, true),
   ]),
 ]

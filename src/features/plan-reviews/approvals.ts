@@ -48,10 +48,10 @@ const managerLines = (when: Condition) => [
 ]
 
 /** A finished review asks nobody any more, and shows the area manager's lines when there was one. */
-const finished = (supervisorLines: Field<ReviewedPlan>[]) =>
-  [...supervisorLines, ...managerLines((plan) => plan.areaManagerAudit || plan.areaManagerAuditTime)].map(
-    (row) => ({ ...row, hint: '' }),
-  )
+const finished = (supervisorLines: Field<ReviewedPlan>[]) => [
+  ...supervisorLines,
+  ...managerLines((plan) => plan.areaManagerAudit || plan.areaManagerAuditTime),
+]
 
 const constructionRecord = {
   title: '建设作业计划审核',

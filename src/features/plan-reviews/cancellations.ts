@@ -23,8 +23,8 @@ const reading: Reading = {
 const isReviewed = isAt(4, 2)
 
 const opinions = (hasReviewer: (plan: ReviewedPlan) => unknown) => [
-  line('原因类型:', 'causeTypeName', undefined, ''),
-  { ...line('原因说明:', 'causeReason', undefined, ''), below: true },
+  line('原因类型:', 'causeTypeName'),
+  { ...line('原因说明:', 'causeReason'), below: true },
   line('审核意见', 'auditCause', isReviewed, '处理意见'),
   given<ReviewedPlan>('审核意见', () => '', { when: (plan) => !isReviewed(plan) }),
   line('审核人', 'auditCauseUserName', (plan) => plan.auditCause && hasReviewer(plan)),

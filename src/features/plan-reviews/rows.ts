@@ -27,23 +27,23 @@ const maintenanceWorkRows = [
   ...hourRows,
   ...typeRows,
   ...crewRows,
-  { ...planRows.isUrgent, label: '是否属于紧急作业', hint: '是否属于紧急作业' },
+  { ...planRows.isUrgent, label: '是否属于紧急作业' },
   planRows.isForestGrassland,
   planRows.firePeriod,
   ...fireRows,
-  { ...planRows.repairType, hint: '请输入整治类型' },
-  { ...planRows.riskLevel, hint: '请输入作业风险类型' },
-  { ...planRows.designScale, hint: '请输入设计规模' },
+  planRows.repairType,
+  planRows.riskLevel,
+  planRows.designScale,
   planRows.isCutoff,
   planRows.isOltlibrary,
 ]
 export const maintenanceRows = [...maintenanceWorkRows, ...flagRows]
 export const maintenanceRowsWithPouring = [...maintenanceWorkRows, planRows.isAgain, ...flagRows]
 
-/** A line of the review. */
+/** A line of the review; the hint is for the step at which it is filled in. */
 export const line = (
   label: string,
   value: ReviewField | 'auditCauseUserName' | 'causeTypeName' | 'causeReason',
   when?: (plan: ReviewedPlan) => unknown,
   hint = label,
-): Field<ReviewedPlan> => given(label, value, { when, hint })
+): Field<ReviewedPlan> => ({ ...given(label, value, { when }), hint })

@@ -2,14 +2,9 @@ import { given, type Field } from '@/blocks/forms/fields'
 import * as is from './conditions'
 import { spokenHours, type Plan } from './plan'
 
-/** A line of a plan as it is read; where the value is missing, the caption stands in its place. */
+/** A line of a plan as it is read. */
 function row(label: string, value: keyof Plan, when?: is.Condition): Field<Plan> {
-  return given(label, value, { when, hint: label })
-}
-
-/** A line that asks for its value where it is missing. */
-function entered(label: string, value: keyof Plan, when?: is.Condition): Field<Plan> {
-  return given(label, value, { when, hint: `请输入${label}` })
+  return given(label, value, { when })
 }
 
 /**
@@ -18,27 +13,25 @@ function entered(label: string, value: keyof Plan, when?: is.Condition): Field<P
  *     const rows = [planRows.projectName, ...crewRows, { ...planRows.isUrgent, label: '是否属于紧急作业' }]
  */
 export const planRows = {
-  projectName: { ...row('项目名称', 'projectName'), hint: '请输入项目' },
-  pmsCode: entered('PMS编码', 'pmsCode'),
-  stationCode: entered('站址编码', 'stationCode'),
-  cityName: entered('地市', 'cityName'),
-  areaName: { ...row('区县', 'areaName'), hint: '' },
-  address: entered('详细地址描述', 'address'),
-  workDateTime: entered('作业日期', 'workDateTime'),
-  workTimes: given<Plan>('作业时间段', ({ workTimes }) => spokenHours(workTimes), {
-    hint: '请输入作业时间段',
-  }),
+  projectName: row('项目名称', 'projectName'),
+  pmsCode: row('PMS编码', 'pmsCode'),
+  stationCode: row('站址编码', 'stationCode'),
+  cityName: row('地市', 'cityName'),
+  areaName: row('区县', 'areaName'),
+  address: row('详细地址描述', 'address'),
+  workDateTime: row('作业日期', 'workDateTime'),
+  workTimes: given<Plan>('作业时间段', ({ workTimes }) => spokenHours(workTimes)),
 
-  constructionType: entered('项目类型', 'constructionTypeStr'),
-  buildType: entered('建设方式', 'buildTypeStr'),
+  constructionType: row('项目类型', 'constructionTypeStr'),
+  buildType: row('建设方式', 'buildTypeStr'),
   isSimple: row('是否简单改造', 'isSimpleName', is.isRenovation),
-  simpleType: entered('简单改造类型', 'simpleTypeName', is.isSimpleRenovation),
+  simpleType: row('简单改造类型', 'simpleTypeName', is.isSimpleRenovation),
   buildMode: row('分项建设方式', 'buildModeName'),
-  workType: entered('作业分项风险类型', 'workTypeStr'),
-  orvexHeight: entered('塔桅设计高度(m)', 'orvexHeight', is.hasMast),
+  workType: row('作业分项风险类型', 'workTypeStr'),
+  orvexHeight: row('塔桅设计高度(m)', 'orvexHeight', is.hasMast),
 
   // The maintenance line asks these of every plan …
-  designScale: { ...entered('PMS设计规模', 'repairContent'), below: true },
+  designScale: { ...row('PMS设计规模', 'repairContent'), below: true },
   repairType: row('整治类型', 'repairTypeStr'),
   riskLevel: row('风险等级', 'safetyriskTypeStr'),
   isCutoff: row('是否需要断电割接', 'isCutoffName', is.touchesPower),
@@ -58,7 +51,7 @@ export const planRows = {
 
   workerCompany: row('施工单位', 'workerCompanyName'),
   workerManager: row('施工班组长', 'workerManagerName'),
-  telephone: entered('施工班组长电话', 'telephone'),
+  telephone: row('施工班组长电话', 'telephone'),
 
   isForestGrassland: row('森林草原区域作业', 'isForestGrasslandName'),
   firePeriod: row('是否属于防火期', 'firePeriodName'),

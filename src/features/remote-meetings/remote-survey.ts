@@ -70,7 +70,7 @@ export const siteFields: Field<RemoteSurvey>[] = [
 ]
 
 export const fields: Field<RemoteSurvey>[] = [
-  given('项目名称：', 'projectName', { hint: '项目名称' }),
+  given('项目名称：', 'projectName'),
   text('详细地址：', 'detailedAddress', { hint: '详细地址' }),
   ...siteFields,
 ]

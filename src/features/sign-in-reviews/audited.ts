@@ -39,18 +39,14 @@ export const requestPlan = async ({ plan }: AuditView, id: string): Promise<Audi
 
 export const prepare = (signIn: SignIn) => giveSheet(signIn, storedList(signIn))
 
-/** Lines of a plan that ask for nothing where their value is missing. */
-export const captioned = (...fields: Field<AuditedPlan>[]): Field<AuditedPlan>[] =>
-  fields.map((field) => ({ ...field, hint: field.label }))
-
 export const always = (field: Field<AuditedPlan>): Field<AuditedPlan> => ({ ...field, when: undefined })
 
 /** Hours that can't be read as a first and a last one show as they came. */
-export const hourRows = captioned(
+export const hourRows: Field<AuditedPlan>[] = [
   planRows.workDateTime,
   given('作业时间段', ({ workTimes }) => spokenHours(workTimes) ?? workTimes),
-)
-export const placeRows = captioned(planRows.cityName, planRows.areaName, planRows.address)
+]
+export const placeRows = [planRows.cityName, planRows.areaName, planRows.address]
 
 export const verdictField = ({ name, verdict }: Company) =>
   choice<SignIn>(`${name}公司审核是否合格:`, verdict, verdicts)

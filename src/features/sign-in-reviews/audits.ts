@@ -6,16 +6,7 @@ import { baseKeys, maintenanceKeys, type AuditKeys } from '@/features/sign-ins/a
 import { itemsToRead } from '@/features/sign-ins/checklist'
 import * as rows from '@/features/sign-ins/rows'
 import { isEntry } from '@/features/sign-ins/sign-in'
-import {
-  always,
-  captioned,
-  hourRows,
-  paths,
-  placeRows,
-  verdictField,
-  type AuditedPlan,
-  type AuditView,
-} from './audited'
+import { always, hourRows, paths, placeRows, verdictField, type AuditedPlan, type AuditView } from './audited'
 import { maintenanceView } from './completion-views'
 
 /** The audit of a finished sign-in that is no task: it is opened from the list. */
@@ -36,18 +27,20 @@ export const maintenanceAudit: Audit = {
   view: {
     ...maintenanceView,
     planFields: [
-      ...captioned(planRows.projectName, planRows.pmsCode),
+      planRows.projectName,
+      planRows.pmsCode,
       planRows.stationCode,
       ...placeRows,
       ...hourRows,
       planRows.firePeriod,
-      ...fireRows.map((field) => ({ ...always(field), hint: `请输入${field.label}` })),
-      ...captioned(...typeRows),
+      ...fireRows.map(always),
+      ...typeRows,
       planRows.designScale,
       planRows.repairType,
       planRows.riskLevel,
       ...[planRows.isCutoff, planRows.isOltlibrary].map(always),
-      ...captioned(...crewRows, ...flagRows),
+      ...crewRows,
+      ...flagRows,
     ],
     fields: [...maintenanceView.fields, verdictField(city), rows.longRow('市公司审核意见', 'cityExamine')],
   },
@@ -58,26 +51,24 @@ const isUpkeep = ({ projectType }: AuditedPlan) => same(projectType, 3)
 const baseView: AuditView = {
   ...paths.base,
   planFields: [
-    given('项目信息', 'projectName', { hint: '项目名称' }),
-    ...captioned(
-      planRows.pmsCode,
-      planRows.cityName,
-      planRows.areaName,
-      ...hourRows,
-      planRows.address,
-      given('建设类型', 'projectTypeStr'),
-      ...crewRows,
-      planRows.firePeriod,
-      given('是否涉及现场作业人员-特种人员', 'isSpecialName'),
-      given('作业分项风险类型', 'workTypeStr', { when: (plan) => !isUpkeep(plan) }),
-      given('作业风险类型', 'safetyriskTypeStr', { when: isUpkeep }),
-      given('整治类型', 'repairTypeStr', { when: isUpkeep }),
-      given('作业内容', 'repairContentStr', { when: isUpkeep }),
-    ),
+    given('项目信息', 'projectName'),
+    planRows.pmsCode,
+    planRows.cityName,
+    planRows.areaName,
+    ...hourRows,
+    planRows.address,
+    given('建设类型', 'projectTypeStr'),
+    ...crewRows,
+    planRows.firePeriod,
+    given('是否涉及现场作业人员-特种人员', 'isSpecialName'),
+    given('作业分项风险类型', 'workTypeStr', { when: (plan) => !isUpkeep(plan) }),
+    given('作业风险类型', 'safetyriskTypeStr', { when: isUpkeep }),
+    given('整治类型', 'repairTypeStr', { when: isUpkeep }),
+    given('作业内容', 'repairContentStr', { when: isUpkeep }),
   ],
   cards: cardSets.baseCompletion,
   fields: [
-    row('项目信息', 'projectName', undefined, '项目名称'),
+    row('项目信息', 'projectName'),
     row('地市', 'cityName'),
     row('区县', 'areaName'),
     row('打卡类型', 'workTypeName'),

@@ -5,7 +5,7 @@ import { crewRows, flagRows, planRows, typeRows } from '@/features/plans/rows'
 import { itemsToRead } from '@/features/sign-ins/checklist'
 import * as rows from '@/features/sign-ins/rows'
 import { isOneOf, isRepair } from '@/features/sign-ins/sign-in'
-import { captioned, hourRows, paths, placeRows, type AuditedPlan, type AuditView } from './audited'
+import { hourRows, paths, placeRows, type AuditedPlan, type AuditView } from './audited'
 
 /** What the reviews of finished work show on each line. */
 
@@ -35,7 +35,7 @@ const typedRows = [
   ...rows.typeRows,
   ...rows.only(
     (signIn) => !isRepair(signIn),
-    [rows.row('二级类型', 'workItemName'), rows.row('三级类型', 'workItemTypeName', undefined, '作业项类型')],
+    [rows.row('二级类型', 'workItemName'), rows.row('三级类型', 'workItemTypeName')],
   ),
 ]
 
@@ -48,21 +48,21 @@ const evidenceRows = (legend = rows.legends.construction) => [
 
 export const constructionView: AuditView = {
   ...paths.construction,
-  planFields: captioned(...buildingRows, ...flagRows),
+  planFields: [...buildingRows, ...flagRows],
   cards: cardSets.completion,
   fields: [...typedRows, ...evidenceRows()],
 }
 
 export const maintenanceView: AuditView = {
   ...paths.maintenance,
-  planFields: captioned(
+  planFields: [
     ...planHead,
     planRows.designScale,
     planRows.repairType,
     planRows.riskLevel,
     ...crewRows,
     ...flagRows,
-  ),
+  ],
   cards: cardSets.completion,
   fields: [
     ...rows.siteRows,
@@ -75,11 +75,12 @@ export const maintenanceView: AuditView = {
 export const baseView: AuditView = {
   ...paths.base,
   planFields: [
-    ...captioned(...buildingRows, planRows.isRiskChanged),
-    { ...planRows.riskChangeReason, hint: '请输入修改作业风险类型的原因' },
+    ...buildingRows,
+    planRows.isRiskChanged,
+    planRows.riskChangeReason,
     planRows.repairKind,
     planRows.repairLevel,
-    { ...planRows.repairContent, hint: '请输入整治内容' },
+    planRows.repairContent,
     ...flagRows,
   ],
   cards: cardSets.completion,

@@ -1,6 +1,6 @@
 import { intact, readChecklist, writeChecklist, type Checklist } from '@/blocks/forms/checklist'
 import { answers, checkItems, choice, video, type Field } from '@/blocks/forms/fields'
-import { check, eachRow, needed, onlyIf, type Check } from '@/common/checks'
+import { check, eachRow, needed, needing, onlyIf, type Check } from '@/common/checks'
 import { same } from '@/common/util'
 import { isEntry, isExit, type CheckItem, type SignIn, type SignInRecord } from './sign-in'
 
@@ -75,12 +75,13 @@ export const itemsToRead = cards(
   isShown,
 )
 
-const isLacking = ({ hideRadio, url }: CheckItem) => !hideRadio || !url
+const complete = (text: (item: CheckItem) => string) =>
+  needing(
+    ['hideRadio', 'url'],
+    check<CheckItem>(({ hideRadio, url }) => !hideRadio || !url, text),
+  )
 
-export const mustBeAnswered = check(
-  isLacking,
-  ({ hideTableName }) => `请上传${hideTableName}检查相关内容包括视频`,
-)
+export const mustBeAnswered = complete(({ hideTableName }) => `请上传${hideTableName}检查相关内容包括视频`)
 
 const choose = ({ hideTableName }: CheckItem) => `请选择${hideTableName}检查相关内容包括视频!`
 export const verdictNeedsVideo = check<CheckItem>(({ hideRadio, url }) => hideRadio && !url, choose)
@@ -108,5 +109,5 @@ export const punchListChecks = (shows: Shows = isShown): Check<SignIn>[] => [
     ),
     eachItem(verdictNeedsVideo, shows),
   ]),
-  onlyIf((signIn) => !isEntry(signIn), [eachItem(check(isLacking, choose), shows)]),
+  onlyIf((signIn) => !isEntry(signIn), [eachItem(complete(choose), shows)]),
 ]

@@ -7,9 +7,9 @@ import { isEntry, type SignIn, type SignInRecord } from './sign-in'
 
 /** The lines of a sign-in that its pages share. */
 
-/** A line to read; where the value is missing, the caption stands in its place. */
-export const row = (label: string, name: keyof SignInRecord, when?: Condition<SignIn>, hint = label) =>
-  given<SignIn>(label, name, { when, hint })
+/** A line to read. */
+export const row = (label: string, name: keyof SignInRecord, when?: Condition<SignIn>) =>
+  given<SignIn>(label, name, { when })
 
 export const longRow = (...said: Parameters<typeof row>): Field<SignIn> =>
   Object.assign(row(...said), { below: true })
@@ -35,15 +35,12 @@ export const siteFields = (kind = '打卡类型') => [
 ]
 
 export const buildType = row('建设方式', 'buildTypeStr')
-export const typeRows = [
-  row('项目类型', 'constructionTypeStr', undefined, '请输入项目类型'),
-  { ...buildType, hint: '请输入建设方式' },
-]
+export const typeRows = [row('项目类型', 'constructionTypeStr'), buildType]
 export const levelRows = [
-  row('二级类型', 'workItemName', hasSecondLevel, '请选择二级类型'),
-  row('三级类型', 'workItemTypeName', hasThirdLevel, '请选择三级类型'),
+  row('二级类型', 'workItemName', hasSecondLevel),
+  row('三级类型', 'workItemTypeName', hasThirdLevel),
 ]
-export const repairType = row('整治类型', 'repairTypeStr', undefined, '请选择整治类型')
+export const repairType = row('整治类型', 'repairTypeStr')
 export const repairRows = [repairType, row('风险等级', 'safetyriskTypeStr')]
 export const repairFields = (riskLevel: Field<SignIn>) => [
   row('项目类型', 'constructionTypeStr'),

@@ -1,5 +1,5 @@
 import { answers, choice, given, photos, pick, rows, text, type Field } from '@/blocks/forms/fields'
-import { check, eachRow, needed, type Check } from '@/common/checks'
+import { check, eachRow, needed, needing, type Check } from '@/common/checks'
 import { listOf, same } from '@/common/util'
 import {
   anyPhotos,
@@ -59,7 +59,10 @@ const rowChecks = (_: Material, number: number): Check<Material>[] => [
   needed('name', `请输入第${number}行材料名称`),
   needed('constId', `请选择第${number}行施工单位`),
   needed('unitName', `请输入第${number}行计量单位`),
-  check(({ unitNum }) => !unitNum, `请输入第${number}行数量`, { at: 'unitNum' }),
+  needing(
+    ['unitNum'],
+    check(({ unitNum }) => !unitNum, `请输入第${number}行数量`, { at: 'unitNum' }),
+  ),
   needed('qualityFlag', `请选择第${number}行是否合格`),
   needed('reason', `请输入第${number}行不合格原因`, isFaulty),
   needed('imgPath', `请选择第${number}行照片`),

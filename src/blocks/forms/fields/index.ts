@@ -43,7 +43,7 @@ export function own<R, Options extends object = object>(
 export const heading = <R>(label: string, options?: Pick<FieldOptions<R>, 'when'>): Field<R> =>
   own(HeadingField, label, undefined, { ...options, apart: true })
 
-export type GivenOptions<R> = Pick<FieldOptions<R>, 'hint' | 'when'> & { below?: boolean }
+export type GivenOptions<R> = Pick<FieldOptions<R>, 'when'> & { below?: boolean }
 
 /** What can only be read: a field of the record, or what a function makes of it. */
 export function given<R>(

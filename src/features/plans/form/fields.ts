@@ -19,8 +19,8 @@ export type Dictionaries = Partial<Record<DictCode, DictItem[]>>
 type Asked = FieldOptions<Plan>
 
 /** What comes with the project or the user, and can only be read. */
-export const given = (label: string, name: Entry, options?: Asked) =>
-  field.given<Plan>(label, name, { hint: `请输入${label}`, ...options })
+export const given = (label: string, name: Entry, options?: field.GivenOptions<Plan>) =>
+  field.given<Plan>(label, name, options)
 
 export const text = (label: string, name: Entry, options?: Asked & field.TextOptions) =>
   field.text<Plan>(label, name, { hint: `请输入${label}`, ...options })
@@ -55,7 +55,7 @@ export const project = (picker: string) =>
 export const pmsCode = given('PMS编码', 'pmsCode')
 export const stationCode = given('站址编码', 'stationCode')
 export const cityName = given('地市', 'cityName')
-export const areaName = given('区县', 'areaName', { hint: '' })
+export const areaName = given('区县', 'areaName')
 export const address = text('详细地址描述', 'address')
 export const workDate = (pastText: string) =>
   field.date<Plan>('作业日期', 'workDateTime', {
@@ -80,7 +80,7 @@ export const checkMethods = entry('三方检查方式', 'checkMethods', 'check_m
   text: 'checkMethodsName',
   when: inFirePeriod,
 })
-export const ownUnit = given('施工单位', 'workerCompanyName', { hint: '请选择施工单位' })
+export const ownUnit = given('施工单位', 'workerCompanyName')
 export const chosenUnit = field.chosenOn<Plan>(
   '施工单位',
   'workerCompanyName',

@@ -1,6 +1,6 @@
 import { heading } from '@/blocks/forms/fields'
 import { cardSets } from '@/blocks/persons/card-sets'
-import { check, needed } from '@/common/checks'
+import { check, needed, needing } from '@/common/checks'
 import {
   hasNoSpecialists,
   hasSpecialists,
@@ -91,7 +91,7 @@ export const maintenance: PlanLine = {
 
       heading('监理与方案'),
 
-      ask.given('现场监理', 'auditCauseUserName', { hint: '现场监理' }),
+      ask.given('现场监理', 'auditCauseUserName'),
       ask.isSpecial,
       ask.isNeedScheme,
 
@@ -103,10 +103,10 @@ export const maintenance: PlanLine = {
     authorManages: false,
     cards: cardSets.editable,
     checks: [
-      {
-        ...check(({ workTimes }) => workTimes === noHours, '请选择作业时间段！', { at: 'workTimes' }),
-        needs: 'workTimes',
-      },
+      needing(
+        ['workTimes'],
+        check(({ workTimes }) => workTimes === noHours, '请选择作业时间段！', { at: 'workTimes' }),
+      ),
       needed('projectName', '请选择项目！'),
       needed('address', '请输入详细地址描述！'),
       needed('workDateTime', '请选择作业日期'),
@@ -147,11 +147,11 @@ export const maintenance: PlanLine = {
       planRows.address,
       ...hourRows,
       planRows.firePeriod,
-      ...fireRows.map((row) => ({ ...row, hint: `请输入${row.label}` })),
+      ...fireRows,
       planRows.buildType,
-      { ...planRows.designScale, hint: '请填写PMS设计规模' },
+      planRows.designScale,
       planRows.repairType,
-      { ...planRows.riskLevel, hint: '请选择风险等级' },
+      planRows.riskLevel,
       planRows.isCutoff,
       { ...planRows.isAgain, when: touchesFoundation },
       planRows.isOltlibrary,

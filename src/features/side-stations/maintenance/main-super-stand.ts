@@ -1,6 +1,6 @@
 import { answers, choice, chosenOn, entry, given, longText, text, type Field } from '@/blocks/forms/fields'
 import type { Project } from '@/blocks/pickers/records'
-import { check, needed, type Check } from '@/common/checks'
+import { check, needed, needing, type Check } from '@/common/checks'
 import { getToday } from '@/common/dates'
 import { isChosen, same } from '@/common/util'
 import { circumstances, problemPhotos, type Day } from '@/features/diary/day'
@@ -122,10 +122,10 @@ export const standChecks = (stand: MainSuperStand): Check<MainSuperStand>[] => [
 
 const involvedChecks: Check<MainSuperStand>[] = [
   needed('specialLogtype', '请选择整治类型！'),
-  {
-    ...check(({ constId }) => !isChosen(constId), '请选择施工单位！', { at: 'constdeptName' }),
-    needs: 'constdeptName',
-  },
+  needing(
+    ['constdeptName'],
+    check(({ constId }) => !isChosen(constId), '请选择施工单位！', { at: 'constdeptName' }),
+  ),
   needed('address', '请填写施工地点！'),
   needed('supervisionDate', '请填写监理日期！'),
   needed('spectacle', '请选择日志场景！'),
@@ -136,23 +136,19 @@ const involvedChecks: Check<MainSuperStand>[] = [
   needed('imgPath', '请上传相关照片附件！'),
 ]
 
-/** An empty row shows its caption once more, in pale letters. */
-const row: typeof given<MainSuperStand> = (label, value, options) =>
-  given(label, value, { hint: label, ...options })
-
 export const detailFields: Field<MainSuperStand>[] = [
-  row('项目名称', 'projectName', { hint: '请选择项目' }),
-  row('项目编码', 'projectNum', { hint: '请输入项目编码' }),
-  row('地市', 'cityName'),
-  row('区县', 'areaName'),
-  row('是否涉及旁站', 'isSuperName'),
-  row('整治专项', (stand) => stand.specialLogtypeName || stand.specialLogTypeName),
-  row('施工单位', 'constdeptName'),
-  row('施工地点', 'address', { hint: '请输入施工地点' }),
-  row('天气类型', 'weatherName'),
-  row('监理日期', 'supervisionDate'),
-  row('日志场景', 'spectacleName'),
-  ...texts.map(([label, name]) => row(label, name, { below: true })),
+  given('项目名称', 'projectName'),
+  given('项目编码', 'projectNum'),
+  given('地市', 'cityName'),
+  given('区县', 'areaName'),
+  given('是否涉及旁站', 'isSuperName'),
+  given('整治专项', (stand) => stand.specialLogtypeName || stand.specialLogTypeName),
+  given('施工单位', 'constdeptName'),
+  given('施工地点', 'address'),
+  given('天气类型', 'weatherName'),
+  given('监理日期', 'supervisionDate'),
+  given('日志场景', 'spectacleName'),
+  ...texts.map(([label, name]) => given<MainSuperStand>(label, name, { below: true })),
   problemPhotos(9),
-  row('监理人员', 'superUserName'),
+  given('监理人员', 'superUserName'),
 ]

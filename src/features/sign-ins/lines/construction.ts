@@ -16,8 +16,8 @@ import { isFinished, isOnline, isOpen, type SignIn } from '../sign-in'
 const { city, province, only, row } = rows
 
 const failureRows = only(rows.hasFailed(province), [
-  row('不合格类型', 'proAuditTypeName', undefined, ''),
-  row('不合格原因', 'proAuditTypeCauseName', ({ proAuditType }) => proAuditType, ''),
+  row('不合格类型', 'proAuditTypeName'),
+  row('不合格原因', 'proAuditTypeCauseName', ({ proAuditType }) => proAuditType),
 ])
 
 export const construction: SignInLine = {
