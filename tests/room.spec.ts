@@ -243,15 +243,12 @@ test('the form floats over the video and keeps what was typed while it is put aw
   expect(platform.sent('orvex/videoremote/detail')).toHaveLength(2)
 })
 
-test('the way into a room goes with the logout, and with the login of somebody else', async ({
-  app,
-  platform,
-}) => {
-  await join(app, platform, people.areaManager)
-  await app.logIn(people.worker, `pages/task/videoonline/liveroom?userName=${people.areaManager.account}`)
+test('the way into a room goes with the logout, and with the login of somebody else', async ({ app }) => {
+  await joinFromList(app, people.supervisor)
+  await app.logIn(people.worker, `pages/task/videoonline/liveroom?userName=${people.supervisor.account}`)
   await expect(app.shown.getByText('连线失败')).toBeVisible()
 
-  await join(app, platform, people.worker)
+  await joinFromList(app, people.worker)
   await app.open('pages/my/home')
   await app.shown.getByRole('button', { name: '退出账号' }).click()
   await app.dialog.getByRole('button', { name: '确定' }).click()
