@@ -35,6 +35,12 @@ export function same(a: unknown, b: unknown): boolean {
   return String(a ?? '') === String(b ?? '')
 }
 
+/** Whether a record stands at one of these statuses. */
+export const isAt =
+  (...statuses: number[]) =>
+  ({ status }: { status?: unknown }): boolean =>
+    statuses.some((one) => same(one, status))
+
 /** The list that a record keeps as JSON text; a damaged text counts as an empty one. */
 export function parseList<T>(text?: string | null): T[] {
   try {

@@ -10,7 +10,7 @@ import type { MediaRecord, MediaType } from './records'
 /** The files of what was captured. They stand on the phone before anything else is done with them. */
 
 /** What a capture page holds and nobody has saved yet. */
-export interface Draft {
+export interface Unsaved {
   records: MediaRecord[]
 }
 
@@ -61,7 +61,7 @@ export async function keepSafely(files: Record<string, unknown>, beside = async 
 /** What waits for its upload stays; of the rest, which the platform has too, the small pictures do. */
 async function removeUnusedFiles(): Promise<void> {
   const paths = await filePaths()
-  const drafts = paths.filter((path) => path.startsWith('draft/')).map((path) => readFile<Draft>(path))
+  const drafts = paths.filter((path) => path.startsWith('draft/')).map((path) => readFile<Unsaved>(path))
   const held = (await Promise.all(drafts)).flatMap((draft) => draft?.records ?? [])
   const needed = new Set(
     [...(await allMedia()), ...held].flatMap(({ localPath, uploadPath }) =>

@@ -49,15 +49,20 @@ export function useDistanceCheck(): DistanceCheck {
   return check
 }
 
-async function getDistance(projectId: string, { longitude, latitude }: Position) {
-  const answer = await requestParam<{ outdis?: unknown; deviate?: unknown } | null>(
-    'project/project/getDistance',
-    { projectId, longitude, latitude },
-    'POST',
-    true,
-  )
+async function getDistance(projectId: string, position: Position) {
+  const distance = await askDistance('project/project/getDistance', { ...position, projectId }, true)
+  if (!distance) showToast('位置校验失败，请重试')
+  return distance
+}
+
+/** Asks one of the platform's services how far a position lies from a project; undefined when it doesn't tell. */
+export async function askDistance(
+  path: string,
+  { projectId, longitude = '', latitude = '' }: Partial<Position> & { projectId?: string },
+  masked: boolean,
+): Promise<Distance | undefined> {
+  type Answer = { outdis?: unknown; deviate?: unknown } | null
+  const answer = await requestParam<Answer>(path, { projectId, longitude, latitude }, 'POST', masked)
   // In the answer `outdis` means the opposite of its name: anything but false, 0 and '' is within.
-  if (answer) return { outdis: answer.outdis ? 1 : 2, deviate: answer.deviate } satisfies Distance
-  showToast('位置校验失败，请重试')
-  return undefined
+  return answer ? { outdis: answer.outdis ? 1 : 2, deviate: answer.deviate } : undefined
 }

@@ -33,11 +33,11 @@ import type { TodoTask } from './routes'
  *       </TaskPage>
  *     </template>
  *
- * The page of a finished task is the same with `readonly` fields and `:actions="() => [closePage]"`.
+ * The page of a finished task is `FinishedTask`.
  */
 
 /** What ends a step. Only the keys that are given here travel: the way back of most steps is one without a flag. */
-export interface Completion {
+export interface StepEnd {
   flag?: 'ok' | 'fail' | 'unOk'
   comment?: string
   variables?: Record<string, unknown>
@@ -56,7 +56,7 @@ export interface TaskAction<R> {
   /** A last question or notice after the checks; nothing is sent when it answers false. */
   before?: (record: R) => unknown
   /** Ends the step with this. */
-  send?: (record: R) => Completion
+  send?: (record: R) => StepEnd
   /** Ends the step by a request of its own; false when that was not taken. */
   end?: (record: R) => Promise<boolean | void>
   after?: AfterSend
@@ -117,7 +117,7 @@ export function useTask<R extends object>(
       void after(leave)
     })
 
-  async function completeTask(completion: Completion) {
+  async function completeTask(completion: StepEnd) {
     const { taskId, processInstanceId } = ids
     await request('blade-flow/work/complete-task', { taskId, processInstanceId, ...completion }, 'POST', true)
     showToast('操作成功')

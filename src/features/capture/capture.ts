@@ -8,14 +8,14 @@ import { tellUser } from '@/platform/dialogs'
 import { readFile, removeFiles } from '@/platform/file-store'
 import { onShow } from '@/platform/pages'
 import { getStorage } from '@/platform/storage'
-import { draftPath, keepSafely, type Draft, type Prepare } from '@/blocks/media/keeping'
+import { draftPath, keepSafely, type Unsaved, type Prepare } from '@/blocks/media/keeping'
 import type { MediaKind } from './kinds'
 import { saveMedia } from '@/blocks/media/media-table'
 import { locate } from '@/blocks/position'
 import { newRecord, type MediaRecord } from '@/blocks/media/records'
 
 /** The draft of a capture page, with the ids of those whose files are still as the camera made them. */
-interface CaptureDraft extends Draft {
+interface UnsavedPage extends Unsaved {
   form: object
   raw: string[]
   settled?: string[]
@@ -59,7 +59,7 @@ export function useCapture(kind: MediaKind, prepare: Prepare) {
   onUnmounted(() => captured.value.forEach(({ address }) => URL.revokeObjectURL(address)))
 
   async function open() {
-    const left = await readFile<CaptureDraft>(draft)
+    const left = await readFile<UnsavedPage>(draft)
     if (!left?.records.length) return getLocation()
     const files = await Promise.all(left.records.map(({ localPath }) => readFile(localPath)))
     const found = left.records.flatMap((record, index) => {
@@ -151,7 +151,7 @@ export function useCapture(kind: MediaKind, prepare: Prepare) {
 
   /** Writes files together with the draft that they belong to. */
   function keep(files: Record<string, Blob> = {}): Promise<boolean> {
-    const left: CaptureDraft = { form, records: unsaved(), raw: [...raw], settled: [...settled] }
+    const left: UnsavedPage = { form, records: unsaved(), raw: [...raw], settled: [...settled] }
     return keepSafely({ ...files, [draft]: JSON.parse(JSON.stringify(left)) })
   }
 

@@ -7,7 +7,7 @@ import { navigateTo } from '@/platform/pages'
 import { getStorage, takeStorage } from '@/platform/storage'
 import type { FaceCheckKind } from './face-check'
 import { faceResultOf, type FacePerson } from './persons'
-import { openProjectTasks, openSignInForm, openSignInTask } from './sequels'
+import { openProjectTasks, openSignInForm, openSignInTask } from './sign-in-pages'
 
 /** The pages that check faces. Each takes its record from storage when it is created, and stays with it. */
 

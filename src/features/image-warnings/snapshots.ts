@@ -1,15 +1,6 @@
-import {
-  answers,
-  byName,
-  checkItems,
-  choice,
-  given,
-  longText,
-  own,
-  pick,
-  type Field,
-} from '@/blocks/forms/fields'
+import { answers, checkItems, choice, given, longText, own, type Field } from '@/blocks/forms/fields'
 import { nameRows } from '@/blocks/records'
+import { presetSpecialist, specialist, specialistChosen, type Escalating } from '@/blocks/workflow/specialist'
 import type { TaskAction } from '@/blocks/workflow/task'
 import { needed } from '@/common/checks'
 import { showToast } from '@/common/helper'
@@ -23,7 +14,7 @@ export interface Snapshot {
 }
 
 /** What a site's cameras have taken, for its supervisor to judge. */
-export interface Snapshots {
+export interface Snapshots extends Escalating {
   projectName: string
   /** 1 with the supervisor, 2 with the safety and quality specialist. */
   status: number | string
@@ -31,40 +22,38 @@ export interface Snapshots {
   imgs?: string[]
   reformOpinion?: string
   dealOpinion?: string
-  safeUser?: string
-  safeUsers?: { id: string; name: string }[]
   comment?: string
 }
 
 export const snapshotsPath = 'blade-desk/process/projectvideoimgreport/detail'
 
-const isReviewed = ({ status }: Snapshots) => same(status, 1)
+const awaitsReview = ({ status }: Snapshots) => same(status, 1)
 const isEscalated = ({ status }: Snapshots) => same(status, 2)
 const fails = (record: Snapshots) =>
-  isReviewed(record) && listOf(record.imgList).some(({ result }) => same(result, 2))
+  awaitsReview(record) && listOf(record.imgList).some(({ result }) => same(result, 2))
 
 export function prepareSnapshots(record: Snapshots): void {
   nameRows(listOf(record.imgList), ['imagePath'])
-  if (isReviewed(record)) record.safeUser = listOf(record.safeUsers)[0]?.id ?? record.safeUser
+  if (awaitsReview(record)) presetSpecialist(record)
 }
 
 const project = given<Snapshots>('项目名称', 'projectName')
 const snapshots = checkItems<Snapshots, Snapshot>(({ imgList }) => imgList, {
-  editable: isReviewed,
+  editable: awaitsReview,
   caption: (_, number) => `抓拍图片 ${number}`,
   fields: ({ imgs }) => [
     own(SnapshotField, '查看大图', undefined, { all: listOf(imgs) }),
     choice('是否合格', 'result', answers([1, '合格'], [2, '不合格'])),
   ],
 })
-const demand = longText<Snapshots>('整改意见', 'reformOpinion', { hint: '整改意见', editable: isReviewed })
+const demand = longText<Snapshots>('整改意见', 'reformOpinion', { hint: '整改意见', editable: awaitsReview })
 const opinion = longText<Snapshots>('处理意见', 'dealOpinion', { hint: '处理意见' })
 
 export const snapshotFields: Field<Snapshots>[] = [
   project,
-  { ...snapshots, when: (record) => isReviewed(record) || isEscalated(record) },
+  { ...snapshots, when: (record) => awaitsReview(record) || isEscalated(record) },
   { ...demand, when: (record) => fails(record) || isEscalated(record) },
-  pick('安全质量管理专员', 'safeUser', ({ safeUsers }) => byName(safeUsers), { when: fails }),
+  specialist(fails),
   { ...opinion, when: isEscalated },
 ]
 
@@ -79,7 +68,7 @@ const review: TaskAction<Snapshots> = {
     needed('reformOpinion', '请输入整改意见', fails),
     // Where there is nobody to choose, being asked to choose helps nobody.
     needed('safeUser', noSpecialist, (record) => fails(record) && !hasSpecialists(record)),
-    needed('safeUser', '请选择安全质量管理专员', fails),
+    specialistChosen(fails),
   ],
   before(record) {
     if (!hasSpecialists(record)) showToast(noSpecialist)
@@ -103,4 +92,4 @@ const handle: TaskAction<Snapshots> = {
   }),
 }
 
-export const snapshotActions = (record: Snapshots) => [isReviewed(record) ? review : handle]
+export const snapshotActions = (record: Snapshots) => [awaitsReview(record) ? review : handle]

@@ -1,4 +1,8 @@
-import type { Section } from './checklists'
+/** The items of one discipline. Sections are lettered from A, and their items counted from 1. */
+export interface Section {
+  discipline: string
+  items: [content: string, standard: string][]
+}
 
 export const mastBody: Section[] = [
   {

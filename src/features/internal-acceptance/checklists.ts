@@ -1,10 +1,11 @@
-import { equipmentRoom, externalMains, mastBody, mastFoundation, powerSupply } from './catalogue'
-
-/** The items of one discipline. Sections are lettered from A, and their items counted from 1. */
-export interface Section {
-  discipline: string
-  items: [content: string, standard: string][]
-}
+import {
+  equipmentRoom,
+  externalMains,
+  mastBody,
+  mastFoundation,
+  powerSupply,
+  type Section,
+} from './catalogue'
 
 export interface Item {
   /** Letter and number, such as "B11": the record's two fields of the item end in it. */

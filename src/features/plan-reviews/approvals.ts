@@ -1,9 +1,9 @@
-import { getTaskUser } from '@/common/util'
+import { getTaskUser, isAt } from '@/common/util'
 import { byName, pick, type Field } from '@/blocks/forms/fields'
 import { needed } from '@/common/checks'
 import { cardSets } from '@/blocks/persons/card-sets'
 import { construction } from '@/features/plans/lines/construction'
-import { isAt, type PlanReview, type ReviewedPlan, type ReviewStep } from './review'
+import { type PlanReview, type ReviewedPlan, type ReviewStep } from './review'
 import { line, maintenanceRows, maintenanceRowsWithPouring } from './rows'
 
 /** New plans: the supervisor of the site looks first and names the area manager, who decides. */

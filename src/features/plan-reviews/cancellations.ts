@@ -1,9 +1,10 @@
 import { given } from '@/blocks/forms/fields'
 import { cardSets } from '@/blocks/persons/card-sets'
+import { isAt } from '@/common/util'
 import { construction } from '@/features/plans/lines/construction'
 import { isNoRepair } from '@/features/plans/conditions'
 import { crewRows, flagRows, hourRows, planRows, renovationRows, typeRows } from '@/features/plans/rows'
-import { isAt, passOn, type Decision, type PlanReview, type Reading, type ReviewedPlan } from './review'
+import { passOn, type Decision, type PlanReview, type Reading, type ReviewedPlan } from './review'
 import { changedRiskRows, line, siteRows } from './rows'
 
 /** Plans that their author wants to cancel. */

@@ -1,9 +1,9 @@
 import { needed, type Check } from '@/common/checks'
-import { getTaskUser, same } from '@/common/util'
+import { getTaskUser, isAt } from '@/common/util'
 import { longText, type Field } from '@/blocks/forms/fields'
 import type { CardSet } from '@/blocks/persons/card-sets'
 import type { Plan } from '@/features/plans/plan'
-import { closePage, nextPerson, type Completion, type TaskAction } from '@/blocks/workflow/task'
+import { closePage, nextPerson, type StepEnd, type TaskAction } from '@/blocks/workflow/task'
 
 /** What reviewers leave on a plan: their opinions, their names and when it was. */
 interface ReviewTexts {
@@ -81,7 +81,7 @@ export interface ReviewStep {
 export interface Reading {
   /** The statuses of this step; without them, every status at which nobody decides. */
   at?: number[]
-  send: (plan: ReviewedPlan) => Completion
+  send: (plan: ReviewedPlan) => StepEnd
 }
 
 /** Takes note of a decision, and sends its opinion on: the empty text when there is none. */
@@ -91,11 +91,6 @@ export const passOn =
     const comment = plan[opinion] ?? ''
     return { flag: 'ok', comment, variables: { [opinion]: comment } }
   }
-
-export const isAt =
-  (...statuses: number[]) =>
-  ({ status }: ReviewedPlan): boolean =>
-    statuses.some((one) => same(one, status))
 
 /** The step at which the plan waits for a decision. */
 export const stepOf = ({ decision }: PlanReview, plan: ReviewedPlan): ReviewStep | undefined =>

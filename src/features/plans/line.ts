@@ -51,6 +51,6 @@ export interface LineForm {
   checks: Check<Plan>[]
   /** Before a plan in the fire period is sent, its author confirms the risk class. */
   confirmsFireRisk: boolean
-  /** The text when the platform has not saved the plan. */
-  unsavedText?: string
+  /** An empty answer means that the platform has not saved the plan. */
+  answersWhenSaved?: boolean
 }

@@ -2,7 +2,7 @@ import type { Condition } from '@/blocks/forms/field'
 import { given, longText, photos, video, type Field, type PhotoOptions } from '@/blocks/forms/fields'
 import type { RecordOptions } from '@/blocks/records'
 import { needed, type Check } from '@/common/checks'
-import { same } from '@/common/util'
+import { isAt } from '@/common/util'
 
 /** The second pouring of a mast's foundation, documented in three videos and nine groups of photos. */
 
@@ -60,11 +60,6 @@ export interface Pouring extends Partial<Record<Media, string>> {
   latitude?: number | string
   longitude?: number | string
 }
-
-export const isAt =
-  (...statuses: number[]) =>
-  ({ status }: Pouring) =>
-    statuses.some((one) => same(status, one))
 
 export const isUnsent = isAt(0, 1, 4)
 export const isApproved = isAt(10)

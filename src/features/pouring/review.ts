@@ -1,10 +1,10 @@
+import type { Condition } from '@/blocks/forms/field'
 import { longText, type Field } from '@/blocks/forms/fields'
-import { closePage, nextPerson, type Completion, type TaskAction } from '@/blocks/workflow/task'
+import { closePage, nextPerson, type StepEnd, type TaskAction } from '@/blocks/workflow/task'
 import { needed } from '@/common/checks'
-import { getTaskUser } from '@/common/util'
+import { getTaskUser, isAt } from '@/common/util'
 import {
   groupNames,
-  isAt,
   linksOf,
   mediaFields,
   opinionLabels,
@@ -17,7 +17,7 @@ import {
 
 /** The tasks of a pouring: two approvals, and the correction of what was refused. */
 
-const [withBuilder, withOperator, isRefused] = [isAt(2), isAt(3), isAt(4)]
+const [withBuilder, withOperator, isRefused]: Condition<Pouring>[] = [isAt(2), isAt(3), isAt(4)]
 const opinion = { hint: '请输入原因说明', limit: 10000, required: true }
 
 export const reviewFields: Field<Pouring>[] = [
@@ -43,7 +43,7 @@ function action(
   text: string,
   [name, missing]: ['sgIdea' | 'orvexIdea' | 'remark', string],
   next: Person | undefined,
-  completion: (pouring: Pouring) => Completion = () => ({}),
+  completion: (pouring: Pouring) => StepEnd = () => ({}),
 ): TaskAction<Pouring> {
   return {
     text,

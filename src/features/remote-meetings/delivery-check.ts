@@ -3,7 +3,7 @@ import { keysOf, type Meeting } from '@/blocks/meetings/context'
 import { participants } from '@/blocks/meetings/fields'
 import { needed, type Check } from '@/common/checks'
 import { request } from '@/common/helper'
-import type { MeetingForm } from './meeting-form'
+import type { MeetingForm } from '@/blocks/meetings/meeting-form'
 
 /** What was examined when a finished site was handed over. */
 export interface DeliveryCheck extends MeetingForm {

@@ -3,7 +3,7 @@ import { keysOf, type Meeting } from '@/blocks/meetings/context'
 import { request } from '@/common/helper'
 import { participants } from '@/blocks/meetings/fields'
 import { needed, type Check } from '@/common/checks'
-import type { MeetingForm } from './meeting-form'
+import type { MeetingForm } from '@/blocks/meetings/meeting-form'
 
 /** A meeting about whatever its creator writes. */
 export interface RemoteCheck extends MeetingForm {

@@ -1,13 +1,11 @@
-import { watch } from 'vue'
 import { given, heading, longText, text, type Field } from '@/blocks/forms/fields'
 import type { HeldMeeting } from '@/blocks/meetings/use-meeting'
-import { useNeededPosition } from '@/blocks/position'
 import { kilometresBetween } from '@/blocks/position/distance'
 import { keysOf, type Meeting } from '@/blocks/meetings/context'
 import { participants } from '@/blocks/meetings/fields'
 import { needed, type Check } from '@/common/checks'
 import { request } from '@/common/helper'
-import type { MeetingForm } from './meeting-form'
+import { followPosition, type MeetingForm } from '@/blocks/meetings/meeting-form'
 
 /** Where a mast is wanted, what stands nearby, and what was measured on site. */
 export interface RemoteSurvey extends MeetingForm {
@@ -126,18 +124,13 @@ function getDistance(form: RemoteSurvey): void {
   form.offsetDistance = Number.isNaN(distance) ? '' : distance
 }
 
-/** Until the meeting starts, the form follows where the user stands. */
-export function useActualPosition(meeting: HeldMeeting<RemoteSurvey>): void {
-  const position = useNeededPosition(meeting.hasEntries)
-  watch([() => meeting.record, () => position.latitude], () => {
-    if (meeting.stage !== 'new') return
-    meeting.preset((form) => {
-      form.actualLatitude = position.latitude
-      form.actualLongitude = position.longitude
-    })
-    if (position.latitude && typeof meeting.record?.offsetDistance === 'number') getDistance(meeting.record)
-  })
-}
+/** The place that is measured is where the user stands; a distance that nobody has typed follows it. */
+export const followActualPosition = (meeting: HeldMeeting<RemoteSurvey>) =>
+  followPosition(
+    meeting,
+    ['actualLatitude', 'actualLongitude'],
+    (form) => typeof form.offsetDistance === 'number' && getDistance(form),
+  )
 
 export const requestRemoteSurvey = (ids: Meeting) =>
   request<RemoteSurvey>('orvex/videoremotesurvey/detail', keysOf(ids))

@@ -7,7 +7,7 @@ import { tellUser } from '@/platform/dialogs'
 import {
   description,
   duration,
-  isRecorded,
+  isToBeRecorded,
   presenceOf,
   projectFields,
   reportChecks,
@@ -16,14 +16,14 @@ import {
   type StationKind,
 } from './stand-report'
 
-const isReviewed = ({ status }: StandReport) => same(status, 2)
+const awaitsReview = ({ status }: StandReport) => same(status, 2)
 const isCompared = ({ surveyFlag }: StandReport) => same(surveyFlag, true)
 
 const evidence = (videoCount?: string): Field<StandReport>[] => [
-  { ...description, editable: isRecorded },
+  { ...description, editable: isToBeRecorded },
   sitePhotos('主要受力构配件规格、型号:', 'northImg'),
   video('基础浇筑过程视频:', 'eastImg', {
-    editable: isRecorded,
+    editable: isToBeRecorded,
     hint: videoCount,
     media: { sources: [phoneVideos] },
   }),
@@ -87,14 +87,14 @@ const review: TaskAction<StandReport> = {
 export const foundation: StationKind = {
   path: 'blade-desk/process/standreport/detail',
   title: () => '基础旁站',
-  isTimed: isRecorded,
+  isTimed: isToBeRecorded,
   offSiteQuestion:
     '偏离实际旁站点位，是否继续旁站，继续旁站只能选择相册中的照片，不能直接拍照？偏离标准：项目站点经纬度与当前位置偏离过大！',
   fields: (report, stopwatch) => [
     ...projectFields,
-    ...(isRecorded(report) ? [stopwatch] : []),
+    ...(isToBeRecorded(report) ? [stopwatch] : []),
     ...evidence(),
-    ...(isReviewed(report) ? [...(isCompared(report) ? comparison : []), opinion] : []),
+    ...(awaitsReview(report) ? [...(isCompared(report) ? comparison : []), opinion] : []),
   ],
   finishedFields: ({ eastImg }) => [
     ...projectFields,
@@ -104,7 +104,7 @@ export const foundation: StationKind = {
     opinion,
   ],
   step(report) {
-    if (isRecorded(report)) return record
-    return isReviewed(report) ? review : undefined
+    if (isToBeRecorded(report)) return record
+    return awaitsReview(report) ? review : undefined
   },
 }

@@ -66,7 +66,7 @@ export interface StationKind {
   step: (report: StandReport) => TaskAction<StandReport> | undefined
 }
 
-export const isRecorded = ({ status }: StandReport) => same(status, 1)
+export const isToBeRecorded = ({ status }: StandReport) => same(status, 1)
 
 export const projectFields: Field<StandReport>[] = [
   given('项目名称', ({ project }) => project?.name),
@@ -87,7 +87,7 @@ export type MediaName = 'northImg' | 'eastImg' | 'southImg' | 'disclosure'
 /** Photos that only who stands at the site can take with the camera. */
 export const sitePhotos = (label: string, name: MediaName) =>
   photos<StandReport>(label, name, {
-    editable: isRecorded,
+    editable: isToBeRecorded,
     media: ({ outdis }) => ({
       cameraRefusal: same(outdis, 1) ? '' : '偏离站点10公里只能选择相册中的照片，无法现场拍照',
     }),

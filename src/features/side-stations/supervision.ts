@@ -1,11 +1,11 @@
 import { given, video, type Field } from '@/blocks/forms/fields'
-import { openTaskList, type Completion } from '@/blocks/workflow/task'
+import { openTaskList, type StepEnd } from '@/blocks/workflow/task'
 import { needed, type Check } from '@/common/checks'
 import { same } from '@/common/util'
 import {
   description,
   duration,
-  isRecorded,
+  isToBeRecorded,
   presenceOf,
   projectFields,
   reportChecks,
@@ -24,7 +24,7 @@ interface StandType {
 }
 
 const siteVideo = (label: string, name: MediaName) =>
-  video<StandReport>(label, name, { editable: isRecorded })
+  video<StandReport>(label, name, { editable: isToBeRecorded })
 
 const installation = [sitePhotos('安装过程照片:', 'eastImg'), siteVideo('塔体安装过程视频:', 'southImg')]
 
@@ -72,7 +72,7 @@ const fieldsOf = ({ name, media }: StandType, time: Field<StandReport>): Field<S
 ]
 
 /** What a stand type has no group for goes back as it came. */
-function send(report: StandReport): Completion {
+function send(report: StandReport): StepEnd {
   const { projectId, standType, standDesc, eastImg, northImg, southImg, westImg, disclosure } = report
   return {
     flag: 'ok',

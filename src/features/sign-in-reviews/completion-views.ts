@@ -5,7 +5,7 @@ import { crewRows, flagRows, planRows, typeRows } from '@/features/plans/rows'
 import { itemsToRead } from '@/features/sign-ins/checklist'
 import * as rows from '@/features/sign-ins/rows'
 import { isOneOf, isRepair } from '@/features/sign-ins/sign-in'
-import { hourRows, paths, placeRows, type AuditedPlan, type AuditView } from './audited'
+import { hourRows, paths, placeRows, type AuditedPlan, type AuditView } from './audit-view'
 
 /** What the reviews of finished work show on each line. */
 

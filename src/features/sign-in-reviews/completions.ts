@@ -7,12 +7,12 @@ import { isChosen, same } from '@/common/util'
 import type { Questions } from '@/features/sign-ins/line'
 import { city, hasFailed, province, type Company } from '@/features/sign-ins/rows'
 import type { SignIn, SignInRecord } from '@/features/sign-ins/sign-in'
-import { opinionField, verdictField, type AuditView } from './audited'
+import { opinionField, verdictField, type AuditView } from './audit-view'
 import { baseView, constructionView, maintenanceView } from './completion-views'
-import { variablesOf } from './task'
+import { variablesOf } from './sign-in-task'
 
 /** The task in which the city, and then the province, judges a finished sign-in. */
-export interface Completion {
+export interface CompletionAudit {
   title: string
   backTo?: string
   view: AuditView
@@ -88,7 +88,7 @@ const failureReason: Questions = {
   checks: [needed('proAuditType', '请选择不合格原因', failed)],
 }
 
-const variables: Completion['variables'] = [
+const variables: CompletionAudit['variables'] = [
   'isCityexamine',
   'cityExamine',
   'isProexamine',
@@ -97,7 +97,7 @@ const variables: Completion['variables'] = [
 ]
 const frame = { title: '作业完工审核', backTo: 'pages/task/projecttasklist' }
 
-export const constructionCompletion: Completion = {
+export const constructionCompletion: CompletionAudit = {
   ...frame,
   view: constructionView,
   useStep(name, signIn) {
@@ -107,7 +107,7 @@ export const constructionCompletion: Completion = {
   variables: [...variables, 'offlineClock', 'proAuditTypeCause'],
 }
 
-export const baseCompletion: Completion = {
+export const baseCompletion: CompletionAudit = {
   ...frame,
   view: baseView,
   useStep(name) {
@@ -117,7 +117,7 @@ export const baseCompletion: Completion = {
   variables,
 }
 
-export const maintenanceCompletion: Completion = {
+export const maintenanceCompletion: CompletionAudit = {
   title: '维护完工审核',
   view: maintenanceView,
   useStep: () => step(city),
@@ -125,7 +125,7 @@ export const maintenanceCompletion: Completion = {
 }
 
 /** Either verdict completes the task. A step that the app doesn't know would complete it without one. */
-export function submitAction({ variables }: Completion, step?: Step): TaskAction<SignIn> {
+export function submitAction({ variables }: CompletionAudit, step?: Step): TaskAction<SignIn> {
   if (!step) return { text: '提交', checks: [check(() => true, '无法识别当前审核环节，无法提交')] }
   const { company, fields, checks } = step
   const asked = variables.filter((variable) => fields.some(({ name }) => name === variable))

@@ -1,6 +1,7 @@
 import { answers, choice } from '@/blocks/forms/fields'
+import { askDistance } from '@/blocks/position/distance-check'
 import { check } from '@/common/checks'
-import { latest, requestParam } from '@/common/helper'
+import { latest } from '@/common/helper'
 import { tellUser } from '@/platform/dialogs'
 import { isOnline, type SignIn } from './sign-in'
 
@@ -31,14 +32,9 @@ export function createRange(inside?: boolean) {
   }
 
   async function ask(signIn: SignIn, masked: boolean) {
-    const { projectId, longitude = '', latitude = '' } = signIn
-    const question = { projectId, longitude, latitude }
-    const answer = await newest(
-      requestParam<{ outdis?: unknown } | null>('js/scene/signin/getDistance', question, 'POST', masked),
-    )
-    // `outdis` means the opposite of its name.
-    const isNews = !answer?.outdis && range.inside !== false
-    range.inside = !!answer?.outdis
+    const distance = await newest(askDistance('js/scene/signin/getDistance', signIn, masked))
+    const isNews = distance?.outdis !== 1 && range.inside !== false
+    range.inside = distance?.outdis === 1
     if (isNews && isOnline(signIn)) await tellUser('当前偏离项目定位范围内，打卡将不能提交数据！')
   }
 

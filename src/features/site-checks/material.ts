@@ -1,4 +1,5 @@
 import { answers, choice, given, photos, pick, rows, text, type Field } from '@/blocks/forms/fields'
+import { specialistChosen } from '@/blocks/workflow/specialist'
 import { check, eachRow, needed, needing, type Check } from '@/common/checks'
 import { listOf, same } from '@/common/util'
 import {
@@ -8,8 +9,7 @@ import {
   header,
   isEscalated,
   opinion,
-  specialist,
-  specialistChosen,
+  escalation,
   unitsOf,
   type CheckKind,
   type SiteCheck,
@@ -86,7 +86,7 @@ export const material: CheckKind<MaterialCheck> = {
       add: { text: '添加材料', row: newMaterial },
       removable: () => true,
     }),
-    specialist(hasFailed),
+    escalation(hasFailed),
     opinion(isEscalated),
   ],
   checks: [

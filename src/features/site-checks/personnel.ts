@@ -12,6 +12,7 @@ import {
   type Field,
 } from '@/blocks/forms/fields'
 import { nameRows } from '@/blocks/records'
+import { specialistChosen } from '@/blocks/workflow/specialist'
 import { check, eachRow, needed, type Check } from '@/common/checks'
 import { getToday } from '@/common/dates'
 import { isValidateIdNo, listOf, same } from '@/common/util'
@@ -21,8 +22,7 @@ import {
   header,
   isOpen,
   opinion,
-  specialist,
-  specialistChosen,
+  escalation,
   yesOrNo,
   type CheckKind,
   type SiteCheck,
@@ -152,7 +152,7 @@ export const personnel: CheckKind<PersonnelCheck> = {
     keyPersonRows([text('电话', 'phone', { hint: '请输入联系电话', keyboard: 'tel' })], '人证是否相符'),
     otherRows('其他作业人员', '保额(万)'),
     heading('结论'),
-    specialist(hasFailed),
+    escalation(hasFailed),
     longText<PersonnelCheck>('不相符原因', 'reason', {
       hint: '不相符原因',
       when: (record) => !isOpen(record) || hasFailed(record),

@@ -1,20 +1,12 @@
-import {
-  answers,
-  byName,
-  given,
-  longText,
-  pick,
-  type Field,
-  type Option,
-  type PhotoOptions,
-} from '@/blocks/forms/fields'
+import { answers, given, longText, type Field, type Option, type PhotoOptions } from '@/blocks/forms/fields'
 import type { Condition } from '@/blocks/forms/field'
+import { specialist, type Escalating } from '@/blocks/workflow/specialist'
 import type { TaskAction } from '@/blocks/workflow/task'
 import { needed, type Check } from '@/common/checks'
 import { getTaskUser, listOf, same } from '@/common/util'
 
 /** A supervisor's check of people or material on site. One that fails goes to a safety and quality specialist. */
-export interface SiteCheck {
+export interface SiteCheck extends Escalating {
   id: string
   /** 1 while it is filled in, 3 with the specialist. */
   status: number | string
@@ -25,8 +17,6 @@ export interface SiteCheck {
   constStr?: string
   supervisionStr?: string
   constructList?: { id: string; deptName: string }[]
-  safeUsers?: { id: string; name: string }[]
-  safeUser?: string
   comment?: string
   /** How many rows had failed when it was handed in. */
   nopassNum?: number
@@ -66,13 +56,8 @@ export const header = (third: Field<SiteCheck>): Field<SiteCheck>[] => [
 ]
 export const buildType = given<SiteCheck>('建设类型', 'buildTypeStr')
 
-export const specialist = <R extends SiteCheck>(hasFailed: Condition<R>): Field<R> =>
-  pick<R>('安全质量管理专员', 'safeUser', ({ safeUsers }) => byName(safeUsers), {
-    when: (record) => isOpen(record) && hasFailed(record),
-  })
-
-export const specialistChosen = <R extends SiteCheck>(hasFailed: Condition<R>): Check<R> =>
-  needed<R>('safeUser', '请选择安全质量管理专员', hasFailed)
+export const escalation = <R extends SiteCheck>(hasFailed: Condition<R>): Field<R> =>
+  specialist<R>((record) => isOpen(record) && hasFailed(record))
 
 export const opinion = <R extends SiteCheck>(when: Condition<R>): Field<R> =>
   longText<R>('处理意见', 'comment', { hint: '处理意见', when })

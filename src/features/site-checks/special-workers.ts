@@ -15,6 +15,7 @@ import {
 } from '@/blocks/forms/fields'
 import { idNumber } from '@/blocks/id-card/fields'
 import { isAdded } from '@/blocks/records'
+import { specialistChosen } from '@/blocks/workflow/specialist'
 import { check, eachRow, needed, onlyIf, type Check } from '@/common/checks'
 import { getToday } from '@/common/dates'
 import { isValidateIdNo, listOf, same } from '@/common/util'
@@ -25,8 +26,7 @@ import {
   header,
   isOpen,
   opinion,
-  specialist,
-  specialistChosen,
+  escalation,
   unitsOf,
   yesOrNo,
   type CheckKind,
@@ -207,7 +207,7 @@ export function specialWorkers(personTypes: () => DictItem[]): CheckKind<Special
         removable: isAdded,
       }),
       heading('结论'),
-      specialist(hasFailed),
+      escalation(hasFailed),
       longText<SpecialCheck>('检测结论', 'checkResult', { hint: '检测结论', editable: isOpen }),
       opinion((record) => !isOpen(record)),
     ],

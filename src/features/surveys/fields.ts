@@ -12,11 +12,12 @@ import {
   type Field,
 } from '@/blocks/forms/fields'
 import { phoneVideos } from '@/blocks/media/sources'
-import { isAt, type Survey } from './survey'
+import { isAt } from '@/common/util'
+import { type Survey } from './survey'
 
 type Fields = Field<Survey>[]
 
-const onSite = isAt(2)
+const onSite: (survey: Survey) => boolean = isAt(2)
 const withLead = isAt(3, 5)
 const candidates = ({ person }: Survey) => byName(person)
 
@@ -41,7 +42,7 @@ const audit = longText<Survey>('地勘负责人审核意见', 'auditContent', {
 
 /** The survey lead can add to what the surveyor has captured, and take nothing away. */
 function evidence(cameraRefusal: () => string): Fields {
-  const editable = isAt(2, 3, 5)
+  const editable: (survey: Survey) => boolean = isAt(2, 3, 5)
   const media = (survey: Survey) => ({
     counted: editable(survey),
     removable: onSite(survey),

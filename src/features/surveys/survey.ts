@@ -1,5 +1,5 @@
 import { getToday } from '@/common/dates'
-import { isChosen, listOf, same } from '@/common/util'
+import { isAt, isChosen, listOf } from '@/common/util'
 
 export const surveyPath = 'blade-desk/process/surveyreport/detail'
 
@@ -32,11 +32,6 @@ export interface Survey {
   auditContent?: string
   comment?: string
 }
-
-export const isAt =
-  (...statuses: number[]) =>
-  ({ status }: Survey) =>
-    statuses.some((one) => same(one, status))
 
 /** The first candidate is chosen until somebody picks another; a report that comes back keeps its design lead. */
 export function presetSurvey(survey: Survey): void {

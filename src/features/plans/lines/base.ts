@@ -108,7 +108,7 @@ export const base: PlanLine = {
       needed('specialId', '请选择所涉及的特种人员', hasSpecialists),
     ],
     confirmsFireRisk: false,
-    unsavedText: '添加失败！',
+    answersWhenSaved: true,
   },
   detail: {
     title: '每日作业详情',

@@ -70,8 +70,8 @@ function lookUp(table: Table, { constructionType, buildType, workItem, workItemT
   return table.find(([types]) => types.split(' ').every(fits))?.[1]
 }
 
-const isSimple = ({ workItemType }: SignInRecord) => same(workItemType, 7)
-const afterWork = (signIn: SignInRecord) => [isSimple(signIn) ? 0 : 1]
+const hasSimpleType = ({ workItemType }: SignInRecord) => same(workItemType, 7)
+const afterWork = (signIn: SignInRecord) => [hasSimpleType(signIn) ? 0 : 1]
 
 /** The positions of the items that show; undefined for types that change nothing. */
 export function shownPositions(signIn: SignInRecord): number[] | undefined {
@@ -84,7 +84,7 @@ export function neededPositions(signIn: SignInRecord): number[] {
   if (!isEntry(signIn)) return afterWork(signIn)
   const item = (...keys: number[]) => isOneOf(signIn.workItem, ...keys)
   const third = (key: number) => same(signIn.workItemType, key)
-  const simple = isSimple(signIn)
+  const simple = hasSimpleType(signIn)
   const needs: [position: number, needed: boolean][] = [
     [0, !simple],
     [2, !simple],

@@ -1,8 +1,8 @@
 import { watch } from 'vue'
 import type { Field } from '@/blocks/forms/fields'
-import { keysOf, type Meeting } from '@/blocks/meetings/context'
-import type { CheckRecord } from '@/blocks/meetings/room-form'
-import type { HeldMeeting } from '@/blocks/meetings/use-meeting'
+import { keysOf, type Meeting } from './context'
+import type { CheckRecord } from './room-form'
+import type { HeldMeeting } from './use-meeting'
 import type { Participants } from '@/blocks/pickers/participants'
 import { useNeededPosition } from '@/blocks/position'
 import { isRecord } from '@/common/util'
@@ -32,11 +32,18 @@ export async function formOrEmpty<Form>(
   return stage === 'ended' ? empty : undefined
 }
 
-/** Until the meeting starts, the form says where the user stands. */
-export function followPosition<Form extends object>(meeting: HeldMeeting<Form>): void {
+/** Until the meeting starts, the form says where the user stands. `moved` follows each time that this is written. */
+export function followPosition<Form extends object>(
+  meeting: HeldMeeting<Form>,
+  [latitude, longitude] = ['latitude', 'longitude'],
+  moved?: (form: Form) => unknown,
+): void {
   const position = useNeededPosition(meeting.hasEntries)
-  watch([() => meeting.record, () => position.latitude], () => {
-    const { latitude, longitude } = position
-    if (meeting.stage === 'new') meeting.preset((form) => Object.assign(form, { latitude, longitude }))
+  watch([() => meeting.record, () => position.latitude], ([record]) => {
+    if (!record || meeting.stage !== 'new') return
+    meeting.preset((form) =>
+      Object.assign(form, { [latitude]: position.latitude, [longitude]: position.longitude }),
+    )
+    if (position.latitude) moved?.(record)
   })
 }

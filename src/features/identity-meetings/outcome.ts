@@ -3,7 +3,7 @@ import type { HeldMeeting } from '@/blocks/meetings/use-meeting'
 import { request, showToast } from '@/common/helper'
 import { askReload } from '@/common/reload'
 import { same, splitList } from '@/common/util'
-import { openProjectTasks, openSignInForm, openSignInTask } from '@/features/faces/sequels'
+import { openProjectTasks, openSignInForm, openSignInTask } from '@/features/faces/sign-in-pages'
 import { tellUser } from '@/platform/dialogs'
 import { navigateTo } from '@/platform/pages'
 import { getStorage, setStorage } from '@/platform/storage'
@@ -22,7 +22,7 @@ const owingMeetings = () => splitList(getStorage('CANCELLATION_OWED'))
 const refusesEntry = ({ agreeEnter, workType }: Finding) => same(workType, 1) && !same(agreeEnter, 2)
 
 /** How the sign-in goes on after its meeting. A plan's cancellation that failed stays owed, also over the app's end. */
-export function useSequel(meeting: HeldMeeting<IdentityMeeting>) {
+export function useOutcome(meeting: HeldMeeting<IdentityMeeting>) {
   const { ids, leave } = meeting
   const isOwed = ref(owingMeetings().includes(String(ids.videoOnlineId)))
   const owesCancellation = computed(() => isOwed.value && meeting.stage === 'ended')

@@ -11,7 +11,7 @@ import { createRange, modeField, withinRange } from '@/features/sign-ins/range'
 import * as rows from '@/features/sign-ins/rows'
 import { isOnline, isRepair, isRetyped, type SignIn } from '@/features/sign-ins/sign-in'
 import { riskLevelField } from '@/features/sign-ins/type-fields'
-import { isWithSigner, lastOpinion, nextOpinion, type TaskLine } from './task'
+import { isWithSigner, lastOpinion, nextOpinion, type TaskLine } from './sign-in-task'
 
 export const constructionTask: TaskLine = {
   detail: 'js/scene/signin/detail',

@@ -6,7 +6,7 @@ import { baseKeys, maintenanceKeys, type AuditKeys } from '@/features/sign-ins/a
 import { itemsToRead } from '@/features/sign-ins/checklist'
 import * as rows from '@/features/sign-ins/rows'
 import { isEntry } from '@/features/sign-ins/sign-in'
-import { always, hourRows, paths, placeRows, verdictField, type AuditedPlan, type AuditView } from './audited'
+import { always, hourRows, paths, placeRows, verdictField, type AuditedPlan, type AuditView } from './audit-view'
 import { maintenanceView } from './completion-views'
 
 /** The audit of a finished sign-in that is no task: it is opened from the list. */
@@ -48,7 +48,7 @@ export const maintenanceAudit: Audit = {
 
 const isUpkeep = ({ projectType }: AuditedPlan) => same(projectType, 3)
 
-const baseView: AuditView = {
+const baseAuditView: AuditView = {
   ...paths.base,
   planFields: [
     given('项目信息', 'projectName'),
@@ -90,6 +90,6 @@ const baseView: AuditView = {
   ],
 }
 
-const base = { keys: baseKeys, path: 'scene/signin/putCityMsg', view: baseView }
+const base = { keys: baseKeys, path: 'scene/signin/putCityMsg', view: baseAuditView }
 export const cityAudit: Audit = { ...base, company: city }
 export const provinceAudit: Audit = { ...base, company: province }
