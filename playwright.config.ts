@@ -8,8 +8,7 @@ export default defineConfig({
   outputDir: 'test-results',
   fullyParallel: true,
   forbidOnly: !!process.env.CI,
-  // A journey that passes only the second time is listed as flaky, and wants mending.
-  retries: 1,
+  retries: 0,
   timeout: 60_000,
   expect: { timeout: 7_000 },
   reporter: process.env.CI ? 'dot' : 'line',
