@@ -1,11 +1,11 @@
 import { watch } from 'vue'
 import type { Field } from '@/blocks/forms/fields'
-import { keysOf, type Meeting } from './context'
-import type { CheckRecord } from './room-form'
-import type { HeldMeeting } from './use-meeting'
 import type { Participants } from '@/blocks/pickers/participants'
 import { useNeededPosition } from '@/blocks/position'
 import { isRecord } from '@/common/util'
+import { keysOf, type Meeting } from './context'
+import type { CheckRecord } from './room-form'
+import type { HeldMeeting } from './use-meeting'
 
 /** The record of a meeting's check: its creator fills it in before the start, and everybody in the room reads it. */
 export interface MeetingForm extends CheckRecord, Participants {}

@@ -1,18 +1,18 @@
 import { onUnmounted, reactive, ref, watch } from 'vue'
+import { draftPath, keepSafely, type Unsaved, type Prepare } from '@/blocks/media/keeping'
+import { saveMedia } from '@/blocks/media/media-table'
+import { newRecord, type MediaRecord } from '@/blocks/media/records'
+import { chooseDefaultProject, getDefaultProject } from '@/blocks/pickers/default-project'
+import { locate } from '@/blocks/position'
 import { getNowDate } from '@/common/dates'
 import { showToast } from '@/common/helper'
 import { askReload } from '@/common/reload'
-import { chooseDefaultProject, getDefaultProject } from '@/blocks/pickers/default-project'
 import { now } from '@/platform/clock'
 import { tellUser } from '@/platform/dialogs'
 import { readFile, removeFiles } from '@/platform/file-store'
 import { onShow } from '@/platform/pages'
 import { getStorage } from '@/platform/storage'
-import { draftPath, keepSafely, type Unsaved, type Prepare } from '@/blocks/media/keeping'
 import type { MediaKind } from './kinds'
-import { saveMedia } from '@/blocks/media/media-table'
-import { locate } from '@/blocks/position'
-import { newRecord, type MediaRecord } from '@/blocks/media/records'
 
 /** The draft of a capture page, with the ids of those whose files are still as the camera made them. */
 interface UnsavedPage extends Unsaved {

@@ -1,32 +1,13 @@
 import { readChecklist, writeChecklist, type Checklist } from '@/blocks/forms/checklist'
 import { keysOf, type Meeting } from '@/blocks/meetings/context'
 import type { MeetingRow } from '@/blocks/meetings/lists'
-import type { CheckRecord } from '@/blocks/meetings/room-form'
 import type { OwnRecord } from '@/blocks/meetings/use-meeting'
-import type { Participants } from '@/blocks/pickers/participants'
 import { request } from '@/common/helper'
 import { isRecord, listOf } from '@/common/util'
-import { unpackProblems, withPackedProblems, type Problems } from './problems'
+import { headOfMeeting, type Acceptance } from '@/features/acceptances/acceptance'
+import { unpackProblems, withPackedProblems } from '@/features/acceptances/problems'
 
 export const pages = 'pages/apps/jsgl/video/'
-
-/** What the acceptances of a completion and of a handover have in common. */
-export interface Acceptance extends CheckRecord, Problems, Partial<Participants> {
-  projectId: string
-  projectName: string
-  videoOnlineId?: string
-  checkType?: number | string
-  checkTypeName?: string
-  roomNum?: string
-  checkMethods?: number | string
-  checkMethodsName?: string
-  remarks?: string
-  /** The participants' opinions, as the platform sums them up. */
-  vidoeOption?: string
-  sitePhotos?: string
-  siteVideos?: string
-  checkResultJson?: string
-}
 
 /** A part of the site, such as the mast or its base. "1" when it was examined. */
 export interface SubItem {
@@ -72,24 +53,6 @@ export const requestCompletion = (ids: Meeting) =>
     ...keysOf(ids),
     innerType: ids.innerType,
   })
-
-/** What every new record takes from its meeting, and what it has empty. */
-export const headOfMeeting = (meeting: MeetingRow) => ({
-  videoOnlineId: meeting.id,
-  projectId: meeting.projectId ?? '',
-  projectName: meeting.projectName ?? '',
-  checkType: meeting.checkType ?? '',
-  checkTypeName: meeting.checkTypeName ?? '',
-  roomNum: meeting.roomNum ?? '',
-  checkMethods: meeting.checkMethods ?? '',
-  checkMethodsName: meeting.checkMethodsName ?? '',
-  joinUsers: '',
-  joinUsersName: '',
-  vidoeOption: '',
-  problems: '',
-  sitePhotos: '',
-  siteVideos: '',
-})
 
 export type CompletionRow = MeetingRow & Pick<Completion, 'innerType' | 'innerTypeName'>
 

@@ -1,7 +1,7 @@
 import { intact } from '@/blocks/forms/checklist'
 import { check, eachRow, needed, type Check } from '@/common/checks'
 import { same } from '@/common/util'
-import { problemChecks } from '@/features/completion-acceptance/problems'
+import { problemChecks } from '@/features/acceptances/problems'
 import type { Handover, HandoverItem } from './handover'
 
 type Checks = Check<Handover>[]

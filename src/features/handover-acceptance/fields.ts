@@ -13,7 +13,7 @@ import {
 import type { Loaded } from '@/blocks/records'
 import { putVideoOnPhone } from '@/common/helper'
 import { same } from '@/common/util'
-import { meetingLines } from '@/features/completion-acceptance/fields'
+import { meetingLines } from '@/features/acceptances/fields'
 import type { Handover, HandoverItem } from './handover'
 import ReferenceField from './ReferenceField.vue'
 

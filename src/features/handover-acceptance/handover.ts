@@ -4,8 +4,8 @@ import type { MeetingRow } from '@/blocks/meetings/lists'
 import type { OwnRecord } from '@/blocks/meetings/use-meeting'
 import { request } from '@/common/helper'
 import { isRecord } from '@/common/util'
-import { headOfMeeting, type Acceptance } from '@/features/completion-acceptance/acceptance'
-import { hasProblems, unpackProblems, withPackedProblems } from '@/features/completion-acceptance/problems'
+import { headOfMeeting, type Acceptance } from '@/features/acceptances/acceptance'
+import { hasProblems, unpackProblems, withPackedProblems } from '@/features/acceptances/problems'
 
 export const pages = 'pages/apps/jsgl/videodimensioncheck/'
 export const list = `${pages}js_video_dimens_list`

@@ -1,8 +1,10 @@
 import type { Field } from '@/blocks/forms/fields'
 import { listOf } from '@/common/util'
-import type { Acceptance, CheckItem, Completion, SubItem } from '@/features/completion-acceptance/acceptance'
-import { examinedItems, meetingLines, peopleLines, project } from '@/features/completion-acceptance/fields'
-import { problemFields } from '@/features/completion-acceptance/problems'
+import type { Acceptance } from '@/features/acceptances/acceptance'
+import type { CheckItem, Completion, SubItem } from '@/features/completion-acceptance/completion'
+import { meetingLines, peopleLines, project } from '@/features/acceptances/fields'
+import { examinedItems } from '@/features/completion-acceptance/fields'
+import { problemFields } from '@/features/acceptances/problems'
 
 /** A meeting that accepted the completion of the project, with its record. */
 export interface CompletionMeeting extends Acceptance {

@@ -6,7 +6,15 @@ import { baseKeys, maintenanceKeys, type AuditKeys } from '@/features/sign-ins/a
 import { itemsToRead } from '@/features/sign-ins/checklist'
 import * as rows from '@/features/sign-ins/rows'
 import { isEntry } from '@/features/sign-ins/sign-in'
-import { always, hourRows, paths, placeRows, verdictField, type AuditedPlan, type AuditView } from './audit-view'
+import {
+  always,
+  hourRows,
+  paths,
+  placeRows,
+  verdictField,
+  type AuditedPlan,
+  type AuditView,
+} from './audit-view'
 import { maintenanceView } from './completion-views'
 
 /** The audit of a finished sign-in that is no task: it is opened from the list. */
