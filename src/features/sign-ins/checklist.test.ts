@@ -32,6 +32,7 @@ test.each<[string, object[] | string, string | undefined]>([
     undefined,
   ],
   ['2', [{ hideTableName: '用电', url: 'a.mp4' }], '请选择用电'],
+  ['2', [{ hideTableName: '用电', hideRadio: -1, url: 'a.mp4' }], '请选择用电'],
   ['2', [], undefined],
   ['2', '[{', '已损坏'],
 ])('work type %s with the items %j', (workType, list, problem) => {

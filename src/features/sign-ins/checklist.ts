@@ -1,4 +1,5 @@
 import { intact, readChecklist, writeChecklist, type Checklist } from '@/blocks/forms/checklist'
+import { isOffered } from '@/blocks/forms/control'
 import { answers, checkItems, choice, video, type Field } from '@/blocks/forms/fields'
 import { check, eachRow, needed, needing, onlyIf, type Check } from '@/common/checks'
 import { same } from '@/common/util'
@@ -59,7 +60,9 @@ const cards = (fields: Field<CheckItem>[], shows: Shows) =>
     shows,
   })
 
-const verdict = choice<CheckItem>('是否合格：', 'hideRadio', answers('合格', '不合格'), { clearable: true })
+const verdicts = answers('合格', '不合格')
+const isJudged = ({ hideRadio }: CheckItem) => isOffered(hideRadio, verdicts)
+const verdict = choice<CheckItem>('是否合格：', 'hideRadio', verdicts, { clearable: true })
 const evidence = video<CheckItem>('', 'url', {
   time: 'uploadTime',
   media: ({ hideTableName }) => ({ subject: hideTableName }),
@@ -78,13 +81,13 @@ export const itemsToRead = cards(
 const complete = (text: (item: CheckItem) => string) =>
   needing(
     ['hideRadio', 'url'],
-    check<CheckItem>(({ hideRadio, url }) => !hideRadio || !url, text),
+    check<CheckItem>((item) => !isJudged(item) || !item.url, text),
   )
 
 export const mustBeAnswered = complete(({ hideTableName }) => `请上传${hideTableName}检查相关内容包括视频`)
 
 const choose = ({ hideTableName }: CheckItem) => `请选择${hideTableName}检查相关内容包括视频!`
-export const verdictNeedsVideo = check<CheckItem>(({ hideRadio, url }) => hideRadio && !url, choose)
+export const verdictNeedsVideo = check<CheckItem>((item) => isJudged(item) && !item.url, choose)
 
 /** An item that nobody sees is not asked for. */
 export const eachItem = (itemCheck: Check<CheckItem>, shows: Shows = isShown) =>
