@@ -70,7 +70,8 @@ export class Watchful {
         () => new Promise((drawn) => requestAnimationFrame(() => setTimeout(drawn, 20))),
       )
       return (
-        this.asked.size > 0 || (await this.app.page.locator('.mask, main:visible .van-skeleton').count()) > 0
+        this.asked.size > 0 ||
+        (await this.app.page.locator('.mask, main:visible :is(.van-skeleton, .code-awaited)').count()) > 0
       )
     }
     const until = Date.now() + 10_000

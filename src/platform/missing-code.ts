@@ -6,12 +6,17 @@ import { takeNewVersion } from './updates'
 export const isOutdated = ref(false)
 
 let failures = 0
+const unasked = new WeakSet<Error>()
+
+/** For the failure of what is fetched ahead: nobody is waiting for it, so nobody is interrupted. */
+export const keepQuiet = (failure: Error) => void unasked.add(failure)
 
 /** Whenever a part of the app doesn't arrive and only a restart can bring it, the user is offered one. */
 export function watchForMissingCode(): void {
-  addEventListener('vite:preloadError', async () => {
+  addEventListener('vite:preloadError', async ({ payload }) => {
     const failsAgain = ++failures > 1
     const files = await filesOnServer()
+    if (unasked.has(payload)) return
     if (files === 'removed') {
       isOutdated.value = true
       await offerRestart('应用已有新版本，更新后请重新登录', '发现新版本', '立即更新')
