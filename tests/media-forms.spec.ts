@@ -125,8 +125,15 @@ test('a photo whose page is left while it uploads is in its group on the next vi
     await app.tap('返回')
     // The first link comes to a page that stands again, the second to none, before the app's end.
     if (count === 1) await app.open(formPage)
+    const answer = app.page.waitForEvent('requestfinished', (request) => request.url().endsWith(uploads))
     arrive()
-    if (count === 2) await app.comeBack(people.worker, formPage)
+    await answer
+    if (count === 2) {
+      // The album is read when the phone has noted the link.
+      await app.open('pages/apps/photoselect')
+      await expect(app.shown.getByRole('checkbox')).toHaveCount(2)
+      await app.comeBack(people.worker, formPage)
+    }
     await expect(photosOf(app, '消防器材')).toHaveCount(count)
   }
   expect(platform.sent(uploads)).toHaveLength(2)
