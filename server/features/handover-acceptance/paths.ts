@@ -7,7 +7,7 @@ import type { Platform } from '../../machinery/platform'
 import { acceptanceOf, callAcceptance } from '../completion-acceptance/paths'
 
 const categories = {
-  铁塔: ['塔身', '平台', '爬梯', '避雷针'],
+  塔桅: ['塔身', '平台', '爬梯', '避雷针'],
   机房: ['墙体', '门锁', '走线架', '馈线窗'],
   动力配套: ['开关电源', '蓄电池', '空调', '配电箱'],
   外市电: ['变压器', '电缆', '电表', '杆路'],
