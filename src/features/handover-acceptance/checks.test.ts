@@ -4,7 +4,7 @@ import { closeChecks, onSiteChecks, roomChecks } from './checks'
 import { completed, unpack, type Handover } from './handover'
 
 function handover(
-  checkResultJson = '[{"acceptCategoryName":"铁塔","resourceClass":"塔身","hideTableName":"垂直度"}]',
+  checkResultJson = '[{"acceptCategoryName":"塔桅","resourceClass":"塔身","hideTableName":"垂直度"}]',
 ) {
   const record = { checkResultJson } as Handover
   unpack(record)
@@ -28,7 +28,7 @@ function complaints(checks: Check<Handover>[]): string[] {
   return [...new Set(heard)]
 }
 
-const item = '1.铁塔的塔身(垂直度)'
+const item = '1.塔桅的塔身(垂直度)'
 const evidence = ['请上传验收过程照片！', '请上传验收过程视频！']
 const problems = [
   '请选择是否还有问题',
