@@ -191,7 +191,10 @@ test('days later a diary is still about its own day, and a plan is refused its p
   await app.refused('提交', '请选择当前日期之后的时间日期')
 })
 
-test('a reviewer who is no longer offered gets no task', async ({ app, platform }) => {
+test('a reviewer who is no longer offered gets no task, and holds up no refusal', async ({
+  app,
+  platform,
+}) => {
   const project = projects[20]
   const plan = { ...samplePlan(project.id), id: platform.newId() }
   plansOf(platform, 'js').unshift(plan)
@@ -205,4 +208,43 @@ test('a reviewer who is no longer offered gets no task', async ({ app, platform 
   await reopenTask(app, '建设作业计划')
   await app.refused('同意', '请重新选择澜岫区域经理审核人')
   expect(platform.sent('blade-flow/work/complete-task')).toEqual([])
+  await app.refused('不同意', '操作成功')
+})
+
+test('a photo that did not go with its task stays on the phone', async ({ app, page }) => {
+  await app.openTask(supervisor, projects[0], '基础旁站')
+  await app.confirm('您已到达')
+  await app.photograph('地基基础土质照片:')
+  await app.tap('转派')
+  await app.tap('确认', page.locator('.van-picker:visible'))
+  await expect(app.on('pages/task/projecttasklist')).toBeVisible()
+  await app.open('pages/apps/photoselect')
+  await expect(app.shown.getByRole('checkbox', { name: '地基基础土质照片' })).toBeVisible()
+})
+
+test('a refused pouring has one draft, whose waiting photo holds up its page as it does its task', async ({
+  app,
+  platform,
+}) => {
+  const { constructionManager } = people
+  const { id, process } = workflow(platform)
+    .open(constructionManager.id)
+    .find(({ process }) => process.flow.key === 'againPlacingKey')!
+  const variables = { createUser: `taskUser_${worker.id}` }
+  workflow(platform).complete(constructionManager.id, {
+    taskId: id,
+    processInstanceId: process.id,
+    flag: 'unOk',
+    variables,
+  })
+  await app.openTask(worker, process.project, '二次浇筑')
+  platform.once('blade-resource/oss/endpoint/put-img-file', trouble)
+  await app.tap('添加照片', place(app, '垂直度检测'))
+  await app.capture(photo(), () => app.page.getByRole('button', { name: '相机' }).click())
+  await app.confirm('照片已保存在手机上', '稍后上传')
+  await app.open('pages/task/wh/wh_isagainPlacing_list')
+  await app.card(process.project.projectCode).click()
+  await app.refused('提交审核', '有照片或视频尚未上传')
+  await app.tap('照片未上传，重新上传')
+  await expect(place(app, '垂直度检测').getByRole('button', { name: /^照片\d/ })).toHaveCount(2)
 })

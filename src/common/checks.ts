@@ -134,17 +134,22 @@ export function firstProblem<T>(entered: T, checks: Check<T>[]): Problem | undef
 export const complaint = shallowRef<{ page?: Page; at?: string; row?: object }>()
 
 /** What the controls of the page on top refuse, whether a check names their fields or not. */
-function firstRefusal(): Problem | undefined {
+function firstRefusal(carried?: () => object): Problem | undefined {
+  // The name may stand in a JSON text within the request, as those of a checklist do.
+  const travels = (name?: string) => !carried || new RegExp(`"${name}\\\\*":`).test(JSON.stringify(carried()))
   for (const { page, row, name, judge } of controls) {
     const text = page.id === topPage.value?.id && judge().refusal
-    if (text) return { text, at: name(), row }
+    if (text && travels(name())) return { text, at: name(), row }
   }
   return undefined
 }
 
-/** Whether all checks are passed, and no control objects. If not, the user is told, and the place comes into sight. */
-export function passes<T>(entered: T, checks: Check<T>[]): boolean {
-  const problem = firstProblem(entered, checks) ?? firstRefusal()
+/**
+ * Whether all checks are passed, and no control objects. If not, the user is told, and the place comes into sight.
+ * Where `carried` gives what will be sent, a control objects only if its field is part of that.
+ */
+export function passes<T>(entered: T, checks: Check<T>[], carried?: () => object): boolean {
+  const problem = firstProblem(entered, checks) ?? firstRefusal(carried)
   complaint.value = problem && { page: topPage.value, at: problem.at, row: toRaw(problem.row) }
   if (!problem) return true
   const { text, dialog } = problem

@@ -98,10 +98,12 @@ export function discard(capture: MediaRecord, place: Place): Promise<void> {
 }
 
 /** Takes captures off the phone, unless their user has put them into the platform's library meanwhile. */
-export async function releaseCaptures(ids: string[]): Promise<void> {
+export async function releaseCaptures(ids: string[], stays?: (link: string) => boolean): Promise<void> {
   if (!ids.length) return
   try {
-    const released = (await mediaWithIds(ids)).filter(({ isUpload }) => isUpload === '1')
+    const released = (await mediaWithIds(ids)).filter(
+      ({ isUpload, uploadPath }) => isUpload === '1' && !stays?.(uploadPath),
+    )
     await deleteMedia(...released)
     await removeFiles(released.flatMap(({ localPath }) => [localPath, smallPath(localPath)]))
   } catch (error) {

@@ -33,10 +33,16 @@ export function useDistanceCheck(): DistanceCheck {
   const check = reactive({ position, result: undefined as Distance | undefined, running: false, run })
   // A fix can take half a minute: no mask and no dialog may then come up over another page.
   let isLeft = false
+  let answer: Promise<Distance | undefined>
   onScopeDispose(() => (isLeft = true))
 
-  async function run(projectId: string) {
-    if (check.running) return undefined
+  /** Who asks while it runs gets the same answer. */
+  function run(projectId: string): Promise<Distance | undefined> {
+    if (!check.running) answer = measure(projectId)
+    return answer
+  }
+
+  async function measure(projectId: string): Promise<Distance | undefined> {
     check.running = true
     try {
       check.result = (await position.locate()) && !isLeft ? await getDistance(projectId, position) : undefined

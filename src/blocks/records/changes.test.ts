@@ -57,6 +57,21 @@ test("new photos join the record's own, and what was removed stays removed", () 
   expect(laidOver({ photos: links('ab') }, edit, { photos: links('abd') }).shown.photos).toBe(links('bdc'))
 })
 
+test('two items that read alike keep a checklist from none of its newer answers', () => {
+  const list = (verdict?: string) =>
+    arrived({ rows: ['平台', '爬梯', '爬梯'].map((who) => ({ who, verdict })) }, ['who'])
+  const base = list()
+  const entered = copyOf(base)
+  entered.rows[2].video = link('a')
+  expect(
+    reopened(base, entered, list('合格')).shown.rows.map(({ verdict, video }) => [verdict, video]),
+  ).toEqual([
+    ['合格', undefined],
+    ['合格', undefined],
+    ['合格', link('a')],
+  ])
+})
+
 test('a row stays the same object when its record arrives again', () => {
   const record = arrived({ gone: 1, rows: [{ id: '1' }, { id: '2' }] })
   const [, second] = record.rows

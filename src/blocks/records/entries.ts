@@ -153,7 +153,9 @@ export function useEntries<R extends object>(
     const shown = record.value as Fields
     for (const name of names) if (isRows(shown[name])) noteField(shown, 'saved', name)
     write()
-    const taken = Object.fromEntries(names.map((name) => [name, copyOf(shown[name])]))
+    // Presets stay what they are, also those that come while the request runs.
+    const entered = Object.keys(change()?.fields ?? {}).filter((name) => names.includes(name))
+    const taken = Object.fromEntries(entered.map((name) => [name, copyOf(shown[name])]))
     await send()
     base = { ...base!, ...taken }
     write()
@@ -163,13 +165,18 @@ export function useEntries<R extends object>(
   /** Takes away the drafts of all steps; the page keeps what it shows. */
   const forget = () => writeDrafts(nameOfDraft(), {})
 
-  function sent(): void {
+  function sent(carried: object | undefined = record.value): void {
+    const [shown, gone] = [record.value, carried].map((value) => JSON.stringify(value) ?? '')
+    // What stands in the form and has not gone with it stays among the user's own media.
+    void releaseCaptures(captured, (link) => shown.includes(link) && !gone.includes(link))
+    captured = []
     if (record.value) show(copyOf(record.value))
     write()
     forget()
   }
 
   function drop(): void {
+    void releaseCaptures(waiting().map(({ id }) => id))
     if (base) show(base)
     write()
   }

@@ -26,8 +26,11 @@ export interface Shown<R> extends Restored {
 interface Entered<R> extends Restored {
   /** Writes into the record what the app knows by itself. It is no entry, and never replaces one. */
   preset: (fill: (record: R) => unknown) => void
-  /** The platform has taken the form: its drafts go, and the photos and videos that went with it leave the phone. */
-  sent: () => void
+  /**
+   * The platform has taken the form, or as much of it as `carried` holds: its drafts go, and the photos and videos that
+   * went with it leave the phone.
+   */
+  sent: (carried?: object) => void
   hasEntries: () => Promise<boolean>
 }
 

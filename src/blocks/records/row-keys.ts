@@ -35,16 +35,22 @@ export type RowName<Row> = (keyof Row & string)[]
 
 /**
  * Gives the rows of a list that has arrived the keys that they will have the next time, too: by these fields, or else
- * by their ids. Where neither tells all rows apart, none of them has a name.
+ * by their ids. Rows that agree in all these fields look alike to the user too, and are counted. Where a row has neither
+ * name nor id, none has a key that lasts.
  */
 export function nameRows<Row extends object>(rows: Row[], by: RowName<NoInfer<Row>> = []): void {
-  const nameOf = (row: Fields, fields: string[]) =>
-    fields.some((field) => isChosen(row[field]))
-      ? JSON.stringify(fields.map((field) => `${row[field] ?? ''}`))
-      : ''
-  const names = [by, ['id']]
-    .map((fields) => rows.map((row) => nameOf(row as Fields, fields)))
-    .find((all) => all.every(Boolean) && new Set(all).size === all.length)
+  const namesBy = (fields: string[]) =>
+    (rows as Fields[]).map((row) =>
+      fields.some((field) => isChosen(row[field]))
+        ? JSON.stringify(fields.map((field) => `${row[field] ?? ''}`))
+        : '',
+    )
+  const own = namesBy(by)
+  const counted = own.map(
+    (name, place) => name && name + own.slice(0, place).filter((other) => other === name).length,
+  )
+  const areDistinct = (all: string[]) => all.every(Boolean) && new Set(all).size === all.length
+  const names = (areDistinct(own) ? [counted] : [namesBy(['id']), counted]).find(areDistinct)
   rows.forEach((row, place) => setKey(row, names ? marks.named + names[place] : marks.nameless + getUuid()))
 }
 

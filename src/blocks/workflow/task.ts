@@ -103,17 +103,19 @@ export function useTask<R extends object>(
   async function act({ checks = [], before, send, end, after = goBack, run }: TaskAction<R>) {
     const { record } = source
     if (!record) return
-    const ending = send ? () => completeTask(send(record)) : end && (() => end(record))
-    if (run) await once(async () => Promise.resolve(run(record)).then(() => false))
-    else if (!ending && !checks.length) leave()
-    else if (passes(record, checks) && (await before?.(record)) !== false && ending)
-      await endStep(ending, after)
+    if (run) return void (await once(async () => Promise.resolve(run(record)).then(() => false)))
+    if (!send && !end && !checks.length) return leave()
+    const carried = send && (() => send(record))
+    if (!passes(record, checks, carried) || (await before?.(record)) === false) return
+    const stepEnd = carried?.()
+    if (stepEnd) await endStep(() => completeTask(stepEnd), after, stepEnd)
+    else if (end) await endStep(() => end(record), after)
   }
 
-  const endStep = (end: () => Promise<boolean | void>, after: AfterSend) =>
+  const endStep = (end: () => Promise<boolean | void>, after: AfterSend, carried?: object) =>
     once(async () => {
       if ((await end()) === false) return false
-      source.sent()
+      source.sent(carried)
       void after(leave)
     })
 
@@ -124,11 +126,20 @@ export function useTask<R extends object>(
   }
 
   const transfer = (userId: string) =>
-    endStep(async () => {
-      const { taskId, processInstanceId } = ids
-      await requestParam('blade-flow/work/transfer-task', { userId, taskId, processInstanceId }, 'POST', true)
-      showToast('转派成功')
-    }, goBack)
+    endStep(
+      async () => {
+        const { taskId, processInstanceId } = ids
+        await requestParam(
+          'blade-flow/work/transfer-task',
+          { userId, taskId, processInstanceId },
+          'POST',
+          true,
+        )
+        showToast('转派成功')
+      },
+      goBack,
+      {},
+    )
 
   return reactive({ ...toRefs(source), ...toRefs(ids), act, transfer }) as Task<R>
 }

@@ -47,7 +47,10 @@ export const checks: Check<Invitation>[] = [
 ]
 
 /** The fields of the invitation that stands on the page, with the sub-items of its project. */
-export function useInvitationFields(invitation: () => Invitation | undefined): Field<Invitation>[] {
+export function useInvitationFields(
+  invitation: () => Invitation | undefined,
+  preset: (known: Partial<Invitation>) => void,
+): Field<Invitation>[] {
   const projectUnits = shallowRef<ProjectUnit[]>()
   const newest = latest()
 
@@ -71,11 +74,15 @@ export function useInvitationFields(invitation: () => Invitation | undefined): F
   async function getProjetAndUnit() {
     const form = invitation()
     projectUnits.value = undefined
+    preset({ innerType: '', innerTypeName: '' })
     if (!form?.projectId) return
     const answer = request<ProjectUnit[]>('wh/orvex/videoonline/project-unit', { projectId: form.projectId })
     const [first] = (projectUnits.value = listOf(await newest(answer)))
-    if (first && !form.innerType)
-      Object.assign(form, { innerType: first.unitType, innerTypeName: first.unitTypeStr })
+    if (!first) return
+    const proposed = { innerType: first.unitType, innerTypeName: first.unitTypeStr }
+    preset(proposed)
+    // Another project has emptied the field, which counts as an entry.
+    if (!form.innerType) Object.assign(form, proposed)
   }
 
   const units = () =>

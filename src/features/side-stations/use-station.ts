@@ -35,7 +35,8 @@ export function useStation(task: Task<StandReport>, kind: StationKind): Station 
     const result = await distance.run(report.projectId)
     const { latitude, longitude } = distance.position
     if (result) task.preset((arrived) => (arrived.outdis = result.outdis))
-    if (report.timing) return
+    // Its user may have dropped it meanwhile, and the report that has taken its place asks by itself.
+    if (report.timing || report !== task.record) return
     if (!result) {
       if (!latitude && !(await task.hasEntries())) leave()
       return
