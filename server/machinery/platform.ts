@@ -1,3 +1,5 @@
+import { Refusal, refuse } from '../../room-server/refusal'
+
 /**
  * A stand-in for the platform's server: the same paths and answers, state in memory. It serves development and
  * tests and is never part of the app.
@@ -35,19 +37,8 @@ export type Handler = (ask: Ask) => unknown
 /** A family of paths adds itself to a platform. */
 export type Family = (platform: Platform) => void
 
-/** Refuses a request as the platform does: the text reaches the user. */
-export class Refusal extends Error {
-  constructor(
-    message: string,
-    readonly code = 400,
-  ) {
-    super(message)
-  }
-}
-
-export const refuse = (message: string): never => {
-  throw new Refusal(message)
-}
+/** The platform refuses as the room server does: the text reaches the user. */
+export { refuse }
 
 type Usual = () => Promise<Response>
 

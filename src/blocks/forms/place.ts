@@ -1,5 +1,5 @@
 import { isOnItsWay, uploadingText, type Place } from '@/blocks/media/form-captures'
-import { capturesOf, noteField, setCaptures } from '@/blocks/records/notes'
+import { addCapture, capturesOf, noteField, removeCapture } from '@/blocks/records/notes'
 
 /** The place of a field's captures. It stands in the record, and so outlasts whatever draws it. */
 export function placeIn(row: object, field: string, time?: string): Place {
@@ -9,13 +9,9 @@ export function placeIn(row: object, field: string, time?: string): Place {
     },
     add(media) {
       if (media.type === '1') noteField(row, 'groups', field)
-      setCaptures(row, [...capturesOf(row), { media, field, time }])
+      addCapture(row, { media, field, time })
     },
-    remove: ({ id }) =>
-      setCaptures(
-        row,
-        capturesOf(row).filter(({ media }) => media.id !== id),
-      ),
+    remove: (media) => removeCapture(row, media),
   }
 }
 

@@ -1,7 +1,7 @@
 import { linkOf } from '@/blocks/media/form-captures'
 import type { MediaRecord } from '@/blocks/media/records'
 import { splitList } from '@/common/util'
-import { capturesOf, notesOf, setCaptures, type Capture } from './notes'
+import { capturesOf, notesOf, removeCapture, type Capture } from './notes'
 import type { Fields } from './row-keys'
 
 /** All captures that wait in a record, each with its row. */
@@ -19,10 +19,7 @@ export function takeLinks(record: unknown): MediaRecord[] {
     const others = notesOf(row)?.groups?.includes(field) ? splitList(row[field] as string) : []
     row[field] = [...others.filter((other) => other !== link), link].join(',')
     if (time) row[time] = media.collectTime
-    setCaptures(
-      row,
-      capturesOf(row).filter((other) => other.media.id !== media.id),
-    )
+    removeCapture(row, media)
     return [media]
   })
 }

@@ -37,4 +37,10 @@ export function noteField(row: object, kind: 'groups' | 'saved', name: string): 
 
 export const capturesOf = (row: object): Capture[] => notesOf(row)?.captures ?? []
 
-export const setCaptures = (row: object, captures: Capture[]) => setNotes(row, { ...notesOf(row), captures })
+export function addCapture(row: object, capture: Capture): void {
+  setNotes(row, { ...notesOf(row), captures: [...capturesOf(row), capture] })
+}
+
+export function removeCapture(row: object, { id }: MediaRecord): void {
+  setNotes(row, { ...notesOf(row), captures: capturesOf(row).filter(({ media }) => media.id !== id) })
+}

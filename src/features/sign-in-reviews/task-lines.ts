@@ -3,11 +3,11 @@ import { openTaskList, type Task } from '@/blocks/workflow/task'
 import { needed } from '@/common/checks'
 import { itemsToAnswer, itemsToRead, punchListChecks, storedList } from '@/features/sign-ins/checklist'
 import type { Questions } from '@/features/sign-ins/line'
-import { askConstructionList } from '@/features/sign-ins/lines/construction'
+import { askConstructionList, signerFields } from '@/features/sign-ins/lines/construction'
 import { askMaintenanceList } from '@/features/sign-ins/lines/maintenance'
 import { usePlannedLevels } from '@/features/sign-ins/planned-levels'
 import { usePunchList, type AskList } from '@/features/sign-ins/punch-list'
-import { createRange, modeField, withinRange } from '@/features/sign-ins/range'
+import { createRange, withinRange } from '@/features/sign-ins/range'
 import * as rows from '@/features/sign-ins/rows'
 import { isOnline, isRepair, isRetyped, type SignIn } from '@/features/sign-ins/sign-in'
 import { riskLevelField } from '@/features/sign-ins/type-fields'
@@ -64,16 +64,7 @@ function useConstructionSigner(task: Task<SignIn>): Questions {
   }
 
   return {
-    fields: [
-      ...rows.siteFields(),
-      ...levels.fields,
-      modeField(changeMode),
-      rows.contentField(),
-      rows.legends.construction,
-      list.notice,
-      itemsToAnswer(),
-      ...lastOpinion,
-    ],
+    fields: [...signerFields(levels.fields, changeMode, list.notice), ...lastOpinion],
     checks: [...levels.checks, ...punchListChecks(), withinRange(isInside)],
   }
 }

@@ -55,8 +55,7 @@ export const riskLevelField = (retyped: Retyped) =>
     changed: retyped,
   })
 
-export const noSecondLevel = { workItem: '', workItemName: '' }
-export const noThirdLevel = { workItemType: '', workItemTypeName: '' }
+const noThirdLevel = { workItemType: '', workItemTypeName: '' }
 
 interface Levels {
   retyped: Retyped

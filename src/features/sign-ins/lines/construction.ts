@@ -1,3 +1,4 @@
+import type { Field } from '@/blocks/forms/fields'
 import { useStamp } from '@/blocks/position/stamp'
 import type { Loaded } from '@/blocks/records'
 import { needed } from '@/common/checks'
@@ -76,6 +77,21 @@ export const askConstructionList: AskList = ({
     workMode,
   })
 
+/** What the signer is asked, on site and again in the task. */
+export const signerFields = (
+  levels: Field<SignIn>[],
+  changeMode: (signIn: SignIn) => unknown,
+  listNotice: Field<SignIn>,
+): Field<SignIn>[] => [
+  ...rows.siteFields(),
+  ...levels,
+  modeField(changeMode),
+  rows.contentField(),
+  rows.legends.construction,
+  listNotice,
+  itemsToAnswer(),
+]
+
 /** A large project, such as a railway, has no one place. */
 const hasRange = ({ constructionType }: SignIn) => !same(constructionType, 4)
 const isMeasured = (signIn: SignIn) => isOnline(signIn) && hasRange(signIn)
@@ -103,15 +119,7 @@ function useForm(source: Loaded<SignIn>): Filling {
   }
 
   return {
-    fields: [
-      ...rows.siteFields(),
-      ...levels.fields,
-      modeField(changeMode),
-      rows.contentField(),
-      rows.legends.construction,
-      list.notice,
-      itemsToAnswer(),
-    ],
+    fields: signerFields(levels.fields, changeMode, list.notice),
     checks: [
       ...levels.checks,
       needed('workMode', '请选择打卡方式'),
