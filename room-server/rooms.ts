@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import type { Entry, News, Signal } from '../src/platform/video-room/signalling'
 import { checkEntry, type AskPlatform } from './door'
+import type { MediaServer } from './media-server'
 import { Refusal, refuse } from './refusal'
 
 const mostGuests = 6
@@ -38,7 +39,10 @@ export class Rooms {
   private readonly sentOut = new Map<string, string>()
   private arrivals = 0
 
-  constructor(private readonly askPlatform: AskPlatform) {}
+  constructor(
+    private readonly askPlatform: AskPlatform,
+    readonly mediaServers: MediaServer[] = [],
+  ) {}
 
   /** The id of the new stay. Nobody is in a room twice: the later one stays, whichever the platform answers first. */
   async enter(entry: Entry): Promise<string> {

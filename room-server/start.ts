@@ -1,5 +1,6 @@
 import { parseArgs } from 'node:util'
 import { serve } from '@hono/node-server'
+import { mediaServersAt } from './media-server'
 import { roomRequests } from './requests'
 import { Rooms } from './rooms'
 
@@ -10,6 +11,7 @@ const { values } = parseArgs({
     'api-root': { type: 'string', default: '' },
     host: { type: 'string', default: '127.0.0.1' },
     port: { type: 'string', default: '8090' },
+    'media-server': { type: 'string', multiple: true, default: [] },
   },
 })
 const { 'api-root': apiRoot, host, port } = values
@@ -18,7 +20,8 @@ if (!/^https?:\/\/.+\/$/.test(apiRoot) || !URL.canParse(apiRoot)) {
   process.exit(1)
 }
 
-const rooms = new Rooms((path, init) => fetch(apiRoot + path, init))
+const mediaServers = mediaServersAt(values['media-server'])
+const rooms = new Rooms((path, init) => fetch(apiRoot + path, init), mediaServers)
 serve({ fetch: roomRequests(rooms).fetch, hostname: host, port: Number(port) }, (taken) =>
   console.log(`The rooms are open at http://${host}:${taken.port}/`),
 )

@@ -44,6 +44,16 @@ export function installWebKit() {
   if (!isThere()) console.log('WebKit’s driver can’t be installed here: its journey is left out.')
 }
 
+/** The media server of live pictures, for their journeys. Where Debian's packages can't be had, those are left out. */
+export function installMediaServer() {
+  if (!which('janus') && which('apt-get')) {
+    console.log('Installing Janus …')
+    for (const [command, ...args] of aptInstall('--no-install-recommends', 'janus'))
+      spawnSync(command, args, { stdio: 'inherit' })
+  }
+  if (!which('janus')) console.log('Janus can’t be installed here: the journeys through it are left out.')
+}
+
 /** The commands that install Debian's packages. */
 function aptInstall(...packages) {
   const apt = process.getuid?.() === 0 ? ['apt-get'] : ['sudo', 'apt-get']

@@ -1,3 +1,4 @@
+import type { MediaServer } from '../../../room-server/media-server'
 import { roomRequests } from '../../../room-server/requests'
 import { Rooms } from '../../../room-server/rooms'
 import type { Platform } from '../../machinery/platform'
@@ -12,4 +13,8 @@ export default function videoRooms(platform: Platform): void {
   }
 }
 
-export const rooms = (platform: Platform) => new Rooms((path, init) => platform.answerWithin(path, init))
+/** Those that live pictures run through: none, unless whoever starts the platform adds some. */
+export const mediaServers = (): MediaServer[] => []
+
+export const rooms = (platform: Platform) =>
+  new Rooms((path, init) => platform.answerWithin(path, init), platform.state(mediaServers))
