@@ -9,7 +9,7 @@ afterEach(() => camera.stop())
 test('a recording is sent from its start to its end', async () => {
   const packets: Buffer[] = []
   const stream = new CameraStream(camera.address('recording'), (packet) => packets.push(Buffer.from(packet)))
-  expect(await stream.prepare()).toContain('sprop-parameter-sets=')
+  await stream.prepare()
   expect(camera.streams).toBe(0)
   stream.play()
   expect(await stream.over).toMatchObject({ message: '录像已播放完' })

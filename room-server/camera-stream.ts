@@ -1,3 +1,4 @@
+import { ParameterSets } from './parameter-sets'
 import { Refusal } from './refusal'
 import { RtspConnection } from './rtsp'
 
@@ -14,6 +15,7 @@ export class CameraStream {
   private readonly signs: NodeJS.Timeout
   private silence?: NodeJS.Timeout
   private finish!: (why: Refusal) => void
+  private parameterSets?: ParameterSets
   private plays = false
 
   /** `deliver` gets the picture piece by piece, as packets of RTP. */
@@ -28,11 +30,22 @@ export class CameraStream {
       () => this.finish(this.plays ? lost : refused),
     )
     this.signs = setInterval(() => this.connection.greet(), betweenSigns)
-    void this.over.then(() => this.close())
+    void this.over.then(() => {
+      clearInterval(this.signs)
+      clearTimeout(this.silence)
+      this.connection.close()
+    })
   }
 
-  /** Prepares the picture, and resolves with its description in the words of SDP's "fmtp". */
-  async prepare(): Promise<string> {
+  async prepare(): Promise<void> {
+    try {
+      await this.open()
+    } catch {
+      throw await this.over
+    }
+  }
+
+  private async open(): Promise<void> {
     this.expectWord()
     const { head, body } = await this.connection.ask('DESCRIBE', undefined, { Accept: 'application/sdp' })
     const picture = body.split(/^m=/m).find((media) => media.startsWith('video')) ?? ''
@@ -44,22 +57,20 @@ export class CameraStream {
       Transport: 'RTP/AVP/TCP;unicast;interleaved=0-1',
     })
     clearTimeout(this.silence)
-    return /^a=fmtp:\d+ (.+)/m.exec(picture)?.[1] ?? ''
+    this.parameterSets = new ParameterSets(picture)
   }
 
   /**
    * Only now the camera begins to send: so a recording is seen from its start, and the first thing that comes is a
    * whole picture.
    */
-  play(): void {
+  play(from = 0): void {
     this.expectWord()
-    this.connection.ask('PLAY', undefined, { Range: 'npt=0.000-' }).catch(() => undefined)
+    this.connection.ask('PLAY', undefined, { Range: `npt=${from.toFixed(3)}-` }).catch(() => undefined)
   }
 
   close(): void {
-    clearInterval(this.signs)
-    clearTimeout(this.silence)
-    this.connection.close()
+    this.finish(lost)
   }
 
   /** Where the camera has one of its media: named in full, or as a continuation of its address. */
@@ -74,7 +85,7 @@ export class CameraStream {
     if (isReport(packet)) return saysGoodbye(packet) ? this.finish(ended) : undefined
     this.plays = true
     this.silence?.refresh()
-    this.deliver(packet)
+    for (const each of this.parameterSets?.complete(packet) ?? []) this.deliver(each)
   }
 
   private expectWord(): void {
@@ -89,7 +100,7 @@ const otherFormat = new Refusal('该摄像头的视频不是H.264格式，手机
 /** With this code a phone takes up the recording from its start, when its user wants so. */
 const ended = new Refusal('录像已播放完', 410)
 /** To a phone this means that it may watch anew. */
-const lost = new Refusal('', 404)
+export const lost = new Refusal('', 404)
 
 /** Beside the pieces of the picture come reports about them, whose kinds have numbers of their own. */
 const isReport = (packet: Buffer) => packet[1] >= 192 && packet[1] <= 223

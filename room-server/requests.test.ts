@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { Cameras } from './cameras'
 import type { AskPlatform } from './door'
 import { roomRequests } from './requests'
 import { Rooms } from './rooms'
@@ -18,7 +19,7 @@ function open(answers: Record<string, () => Response | Promise<Response>> = {}) 
     const account = new Headers(headers).get('blade-auth')?.replace('bearer token-of-', '')
     return answers[path]?.() ?? reply(path === 'blade-user/myInfo' ? { account } : granted)
   })
-  const server = roomRequests(new Rooms(platform))
+  const server = roomRequests(new Rooms(platform), new Cameras(platform))
   async function post(path: string, body: unknown) {
     const text = typeof body === 'string' ? body : JSON.stringify(body)
     const response = await server.request(`/any/prefix/${path}`, { method: 'POST', body: text })

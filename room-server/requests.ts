@@ -1,7 +1,8 @@
 import { Hono } from 'hono'
 import { bodyLimit } from 'hono/body-limit'
 import { cors } from 'hono/cors'
-import type { Entry } from '../src/platform/video-room/signalling'
+import type { CameraEntry, Entry } from '../src/platform/video-room/signalling'
+import type { Cameras } from './cameras'
 import { invalidEntry, NoAnswer } from './door'
 import { Refusal, refuse } from './refusal'
 import type { Rooms } from './rooms'
@@ -11,8 +12,8 @@ const mostBytes = 64 * 1024
 
 type Fields = Record<string, unknown>
 
-/** The four requests of a phone. They are answered under any prefix, so a proxy needn't cut its own off. */
-export function roomRequests(rooms: Rooms): Hono {
+/** The requests of a phone. They are answered under any prefix, so a proxy needn't cut its own off. */
+export function roomRequests(rooms: Rooms, cameras: Cameras): Hono {
   const app = new Hono({ getPath: ({ url }) => url.slice(url.lastIndexOf('/')) })
   // No cookie lets anybody in, so it doesn't matter which page asks.
   app.use(cors({ allowMethods: ['POST'], allowHeaders: ['Content-Type'], maxAge: 7200 }))
@@ -24,9 +25,17 @@ export function roomRequests(rooms: Rooms): Hono {
       return Response.json({ code: 200, msg: '', data: (await answer(body)) ?? null })
     })
   on('/enter', (body) => rooms.enter(entryOf(body)))
-  on('/news', ({ stay, heard }) => rooms.newsFor(text(stay), count(heard)))
-  on('/signal', ({ stay, guest, signal }) => rooms.passOn(text(stay), text(guest), fields(signal)))
-  on('/leave', ({ stay }) => rooms.leave(text(stay)))
+  on('/watch', (body) => cameras.watch(cameraEntryOf(body)))
+  // Whoever watches a camera stays with it as others do in a room.
+  on('/news', ({ stay, heard }) =>
+    cameras.has(text(stay)) ? cameras.newsFor(text(stay)) : rooms.newsFor(text(stay), count(heard)),
+  )
+  on('/signal', ({ stay, guest, signal }) =>
+    cameras.has(text(stay))
+      ? cameras.take(text(stay), fields(signal))
+      : rooms.passOn(text(stay), text(guest), fields(signal)),
+  )
+  on('/leave', ({ stay }) => (cameras.has(text(stay)) ? cameras : rooms).leave(text(stay)))
 
   app.onError((error) => {
     if (error instanceof Refusal) return Response.json({ code: error.code, msg: error.message })
@@ -37,17 +46,24 @@ export function roomRequests(rooms: Rooms): Hono {
   return app
 }
 
-function entryOf({ appId, roomId, userId, token, asked }: Fields): Entry {
+const entryOf = ({ appId, roomId, userId, ...asking }: Fields): Entry => ({
+  appId: text(appId),
+  roomId: text(roomId),
+  userId: text(userId),
+  ...questionOf(asking),
+})
+
+const cameraEntryOf = ({ from, ...asking }: Fields): CameraEntry => ({
+  from: Number(from) || 0,
+  ...questionOf(asking),
+})
+
+/** What the platform is asked once more, and for whom. */
+function questionOf({ token, asked }: Fields) {
   const { path, data } = fields(asked)
   const values = Object.values(fields(data))
   if (values.length > 10 || values.some((value) => value instanceof Object)) refuse(invalidEntry)
-  return {
-    appId: text(appId),
-    roomId: text(roomId),
-    userId: text(userId),
-    token: text(token, 8192),
-    asked: { path: text(path), data: fields(data) },
-  }
+  return { token: text(token, 8192), asked: { path: text(path), data: fields(data) } }
 }
 
 const fields = (value: unknown) =>

@@ -65,7 +65,7 @@ export class RtspConnection {
 
   close(): void {
     if (this.session) this.send('TEARDOWN', this.url, {}).catch(() => undefined)
-    this.socket.destroySoon()
+    this.socket.removeAllListeners('data').resume().destroySoon()
   }
 
   private send(method: string, url: string, headers: Record<string, string>): Promise<Reply> {

@@ -1,5 +1,7 @@
 import { parseArgs } from 'node:util'
 import { serve } from '@hono/node-server'
+import { Cameras } from './cameras'
+import type { AskPlatform } from './door'
 import { mediaServersAt } from './media-server'
 import { roomRequests } from './requests'
 import { Rooms } from './rooms'
@@ -21,7 +23,8 @@ if (!/^https?:\/\/.+\/$/.test(apiRoot) || !URL.canParse(apiRoot)) {
 }
 
 const mediaServers = mediaServersAt(values['media-server'])
-const rooms = new Rooms((path, init) => fetch(apiRoot + path, init), mediaServers)
-serve({ fetch: roomRequests(rooms).fetch, hostname: host, port: Number(port) }, (taken) =>
+const askPlatform: AskPlatform = (path, init) => fetch(apiRoot + path, init)
+const requests = roomRequests(new Rooms(askPlatform, mediaServers), new Cameras(askPlatform, mediaServers))
+serve({ fetch: requests.fetch, hostname: host, port: Number(port) }, (taken) =>
   console.log(`The rooms are open at http://${host}:${taken.port}/`),
 )

@@ -9,8 +9,6 @@ const [camera, , older] = cameras
 const button = (app: App, name: string) => app.shown.getByRole('button', { name })
 const commands = (platform: Platform) =>
   platform.sent(`${api}operate_point`).map(({ fields }) => `${fields.action} ${fields.command}`)
-const fetched = (platform: Platform) =>
-  platform.received.filter(({ path }) => path.startsWith('stream-gateway/')).length
 
 async function openCamera(app: App, options = '', tab = '实时视频监控') {
   await app.logIn(people.areaManager, list, options)
@@ -73,10 +71,7 @@ test('a live picture moves, is steered, and stops with its page', async ({ app, 
   await button(app, '退出全屏').click()
 
   await app.open('pages/my/help')
-  await page.waitForTimeout(500)
-  const before = fetched(platform)
-  await page.waitForTimeout(2000)
-  expect(fetched(platform)).toBe(before)
+  await expect(page.locator('video')).toHaveJSProperty('readyState', 0)
   await page.goBack()
   await expectMovingPicture(app)
 
@@ -84,35 +79,26 @@ test('a live picture moves, is steered, and stops with its page', async ({ app, 
   await expect.poll(() => commands(platform).slice(2)).toEqual(['0 LEFT', '1 GOTO_PRESET'])
 })
 
-test('a stream that breaks or stalls says so and is tried again, and its password shows nowhere', async ({
-  app,
-  page,
-  platform,
-}) => {
+test('a stream that fails or stalls says so, and is tried again', async ({ app, page, platform }) => {
   test.slow()
-  const logged: string[] = []
-  page.on('console', (message) => logged.push(message.text(), message.location().url))
   await page.clock.install()
   platform.once(`${api}getPreviewURLs`, () => Response.json({ code: 400, msg: '设备离线' }))
-  platform.once('stream-gateway/index.m3u8', () => new Response(null, { status: 404 }))
-  platform.hold('stream-gateway/start.mp4')
+  platform.once('camera-film.mp4', () => new Response(null, { status: 404 }))
   await openCamera(app, '?platform=ios')
   const notice = app.on('pages/apps/monitor/video_ios_preview_new').getByRole('alert')
   await expect(notice).toContainText('视频地址获取失败')
   await button(app, '点击重试').click()
   await expect(notice).toContainText('视频连接中断')
 
+  const letGo = platform.hold('camera-film.mp4')
   await button(app, '点击重试').click()
-  await expect.poll(() => platform.sent('stream-gateway/start.mp4')).toHaveLength(1)
-  await page.route(/start\.mp4/, () => undefined)
+  await expect(notice).toBeHidden()
   await page.clock.runFor(17_000)
   await expect(notice).toContainText('视频连接中断')
-
-  await page.unrouteAll()
-  await button(app, '点击重试').click()
+  letGo()
   await expectMovingPicture(app)
-  expect(logged.join()).toContain('index.m3u8')
-  expect(logged.join() + (await page.content())).not.toContain('viewer')
+  await page.clock.runFor(2_000)
+  await expect(notice).toBeHidden()
   await button(app, '向上').click()
   await expect(app.toast(`/api/${api}operate_point`)).toBeVisible()
 })

@@ -18,6 +18,15 @@ export interface Entry {
   asked: { path: string; data: object }
 }
 
+/** What somebody shows to see the picture of a site camera. */
+export interface CameraEntry {
+  token: string
+  /** The request to which the platform has answered with the camera's address. */
+  asked: { path: string; data: Record<string, unknown> }
+  /** The second at which a recording begins. */
+  from?: number
+}
+
 /** What happened in a room. A guest is one stay of a person, from entering to leaving. */
 export type News =
   /** Of two guests the one who came later calls the other. */
@@ -50,6 +59,8 @@ export const stayIsOver = 404
 const timeOut = 5_000
 /** An entry waits for the platform too. */
 const entryTimeOut = 12_000
+/** Somebody who wants to watch a camera waits for the camera as well. */
+const cameraTimeOut = 25_000
 
 export class Stay {
   private heard = 0
@@ -62,6 +73,16 @@ export class Stay {
 
   static async begin(server: string, entry: Entry): Promise<Stay> {
     return new Stay(server, await post<string>(`${server}enter`, entry, { limit: entryTimeOut }))
+  }
+
+  /** Watches a camera, whose offer of a connection awaits an answer. */
+  static async watch(server: string, entry: CameraEntry) {
+    const { stay, offer } = await post<{ stay: string; offer: RTCSessionDescriptionInit }>(
+      `${server}watch`,
+      entry,
+      { limit: cameraTimeOut },
+    )
+    return { stay: new Stay(server, stay), offer }
   }
 
   /** Waits for what happens next; nothing for a while is an answer too. */

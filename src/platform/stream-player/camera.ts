@@ -1,0 +1,73 @@
+import type { RoomService } from '../video-room'
+import { Link } from '../video-room/link'
+import { pause, Refusal, Stay, stayIsOver, type CameraEntry } from '../video-room/signalling'
+
+/** A camera that no browser can open: its picture comes as those of the others in a room do. */
+export interface Camera {
+  service: RoomService
+  /** Read at every try: after an interruption the session may be a newer one. */
+  entry: () => CameraEntry
+}
+
+/** A phone asks for news every two seconds. Without a connection for so many times, it looks for a new one. */
+const patience = 4
+
+/** Shows a camera in a video element, through any interruption, until somebody closes it. */
+export class CameraPicture {
+  private closed = false
+  private stay?: Stay
+  private link?: Link
+
+  constructor(
+    private readonly video: HTMLVideoElement,
+    private readonly camera: Camera,
+    /** The second that the recording has reached, when a new connection begins. */
+    private from: number,
+    private readonly onRefused: (refusal: Refusal) => void,
+  ) {
+    void this.show()
+  }
+
+  /** Tells the second that was reached. */
+  close(): number {
+    this.closed = true
+    this.disconnect()
+    return this.from
+  }
+
+  private async show(): Promise<void> {
+    while (!this.closed) {
+      try {
+        await this.watch()
+      } catch (error) {
+        if (this.closed) return
+        if (error instanceof Refusal && error.code !== stayIsOver) return this.onRefused(error)
+        await pause()
+      }
+      // Another picture may be in the element by now.
+      if (!this.closed) this.disconnect()
+    }
+  }
+
+  private async watch(): Promise<void> {
+    const { service, entry } = this.camera
+    const { stay, offer } = await Stay.watch(service.server, { ...entry(), from: this.from })
+    if (this.closed) return stay.end()
+    this.stay = stay
+    const link = new Link(false, new MediaStream(), service.iceServers, (signal) => stay.tell('', signal))
+    this.link = link
+    this.video.srcObject = link.stream
+    await link.take({ description: offer })
+    for (let without = 0; without < patience; without = link.connected.value ? 0 : without + 1) {
+      await stay.news().catch((error) => (error instanceof Refusal ? Promise.reject(error) : pause()))
+    }
+  }
+
+  private disconnect(): void {
+    this.from += this.video.currentTime
+    this.stay?.end()
+    this.link?.close()
+    this.video.srcObject = null
+    this.stay = this.link = undefined
+  }
+}
