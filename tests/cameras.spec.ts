@@ -1,6 +1,21 @@
 import { cameras } from '../server/features/cameras/paths'
 import type { Platform } from '../server/machinery/platform'
-import { expect, people, test, type App } from './app'
+import { filmAt } from '../server/features/cameras/film'
+import { expect, people, type App } from './app'
+import { hasMediaServer, test as base } from './media-server'
+import { cameraPassword, hasSiteCamera, SiteCamera } from './site-camera'
+
+/** Journeys whose platform names a real camera, when they ask for one. */
+const test = base.extend<{ site: SiteCamera }>({
+  site: async ({ platform, url, mediaServer }, use) => {
+    void mediaServer
+    const site = await SiteCamera.start((seconds) => filmAt(url, seconds))
+    platform.on('GET', `${api}getPreviewURLs`, () => site.address('live'))
+    platform.on('GET', `${api}getPlaybackURLs`, () => site.address('recording'))
+    await use(site)
+    site.stop()
+  },
+})
 
 const api = 'video-monitor/projectunitdevice/'
 const list = 'pages/apps/monitorList'
@@ -207,4 +222,60 @@ test('an iPhone tries the companion app, then its page in the store', async ({ a
       `examplecamera://video?${new URLSearchParams({ name, danwei, shebei, fenxiang, cameraSyscode })}`,
       'itms-apps://apps.apple.com/app/id0000000000',
     ])
+})
+
+test.describe('through a media server', () => {
+  test.skip(!hasMediaServer || !hasSiteCamera, 'Janus or GStreamer’s RTSP server is not installed')
+
+  test('all who watch a camera share its stream, which outlives a restart and ends with the last of them', async ({
+    app,
+    other,
+    page,
+    site,
+    mediaServer,
+  }) => {
+    const seen: string[] = []
+    page.on('console', (message) => seen.push(message.text(), message.location().url))
+    page.on('response', async (response) => {
+      if (response.url().includes('videoroom')) seen.push(await response.text().catch(() => ''))
+    })
+    await openCamera(app)
+    await expectMovingPicture(app)
+    await openCamera(other)
+    await expectMovingPicture(other)
+    expect(site.watching).toBe(1)
+    await other.page.close()
+    await mediaServer.stop()
+    await mediaServer.startAgain()
+    await expectMovingPicture(app)
+    expect(site.watching).toBe(1)
+    expect(seen.join() + (await page.content())).not.toContain(cameraPassword)
+    await button(app, '返回上级').click()
+    await expect.poll(() => site.watching).toBe(0)
+  })
+
+  test('a recording goes on where it was paused or broke off, and can be seen again when it has ended', async ({
+    app,
+    platform,
+    site,
+  }) => {
+    const beginnings = () =>
+      platform.sent('videoroom/watch').map(({ body }) => (body as { from: number }).from)
+    await openCamera(app, '', '视频历史回放')
+    const video = app.shown.locator('video')
+    const second = () => video.evaluate((element: HTMLVideoElement) => element.currentTime)
+    await expect.poll(second).toBeGreaterThan(1)
+    await video.evaluate((element: HTMLVideoElement) => element.pause())
+    await expect.poll(() => site.watching).toBe(0)
+    const pausedAt = await second()
+    await video.evaluate((element: HTMLVideoElement) => element.play())
+    await expectMovingPicture(app)
+    site.cut()
+    await expect(app.shown.getByRole('alert')).toContainText('录像已播放完', { timeout: 20_000 })
+    await button(app, '重新播放').click()
+    await expectMovingPicture(app)
+    const [first, afterPause, afterCut, last] = beginnings()
+    expect([first, afterPause, last]).toEqual([0, pausedAt, 0])
+    expect(afterCut).toBeGreaterThan(pausedAt)
+  })
 })

@@ -1,6 +1,7 @@
 import type { RoomService } from '../video-room'
 import { Link } from '../video-room/link'
 import { pause, Refusal, Stay, stayIsOver, type CameraEntry } from '../video-room/signalling'
+import { isPaused } from './paused'
 
 /** A camera that no browser can open: its picture comes as those of the others in a room do. */
 export interface Camera {
@@ -21,7 +22,7 @@ export class CameraPicture {
   constructor(
     private readonly video: HTMLVideoElement,
     private readonly camera: Camera,
-    /** The second that the recording has reached, when a new connection begins. */
+    /** The second of the recording at which the present connection began. */
     private from: number,
     private readonly onRefused: (refusal: Refusal) => void,
   ) {
@@ -32,6 +33,7 @@ export class CameraPicture {
   close(): number {
     this.closed = true
     this.disconnect()
+    this.video.srcObject = null
     return this.from
   }
 
@@ -44,30 +46,33 @@ export class CameraPicture {
         if (error instanceof Refusal && error.code !== stayIsOver) return this.onRefused(error)
         await pause()
       }
-      // Another picture may be in the element by now.
       if (!this.closed) this.disconnect()
+      if (isPaused(this.video)) await new Promise((resolve) => (this.video.onplay = resolve))
     }
   }
 
+  /** Returns when another connection is needed, or none while the picture is paused. */
   private async watch(): Promise<void> {
     const { service, entry } = this.camera
     const { stay, offer } = await Stay.watch(service.server, { ...entry(), from: this.from })
     if (this.closed) return stay.end()
-    this.stay = stay
     const link = new Link(false, new MediaStream(), service.iceServers, (signal) => stay.tell('', signal))
+    this.stay = stay
     this.link = link
     this.video.srcObject = link.stream
     await link.take({ description: offer })
     for (let without = 0; without < patience; without = link.connected.value ? 0 : without + 1) {
+      if (isPaused(this.video)) return
       await stay.news().catch((error) => (error instanceof Refusal ? Promise.reject(error) : pause()))
     }
   }
 
+  /** The last picture stays until the next one comes. */
   private disconnect(): void {
+    if (!this.link) return
     this.from += this.video.currentTime
     this.stay?.end()
-    this.link?.close()
-    this.video.srcObject = null
-    this.stay = this.link = undefined
+    this.link.close()
+    this.link = undefined
   }
 }

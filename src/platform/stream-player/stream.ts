@@ -1,4 +1,5 @@
 import { CameraPicture, type Camera } from './camera'
+import { isPaused } from './paused'
 
 /** A picture that has stood still for so many seconds counts as broken, until it moves again. */
 const patience = 15
@@ -64,8 +65,7 @@ function watchForStall(video: HTMLVideoElement, onStill: Playing['onStill']) {
   let lastTime = video.currentTime
   let stillFor = 0
   return setInterval(() => {
-    const rests = video.paused && video.readyState > video.HAVE_NOTHING
-    stillFor = rests || video.currentTime !== lastTime ? 0 : stillFor + 1
+    stillFor = isPaused(video) || video.currentTime !== lastTime ? 0 : stillFor + 1
     lastTime = video.currentTime
     onStill(stillFor >= patience)
   }, 1000)
