@@ -1,8 +1,8 @@
 import { createSocket } from 'node:dgram'
 import { lookup } from 'node:dns/promises'
 import { CameraStream } from './camera-stream'
-import { attachToOneOf, MediaServerDown, type Handle, type MediaServer } from './media-server'
-import { Refusal } from './refusal'
+import { attachToOneOf, type Handle, type MediaServer } from './media-server'
+import type { Refusal } from './refusal'
 
 /** In ms. A camera that is silent for much less has gone. */
 const longSilence = 60_000
@@ -45,7 +45,7 @@ export class Broadcast {
       return { handle, offer: jsep }
     } catch (error) {
       this.leave(handle)
-      throw error instanceof MediaServerDown ? new Refusal('连线失败') : error
+      throw error
     }
   }
 

@@ -150,7 +150,8 @@ interface Message {
 
 class Session {
   private readonly listeners = new Map<number, Listener>()
-  private readonly answers = new EventEmitter()
+  /** What plugins answer later, by the transaction of its request; any number can be under way. */
+  private readonly answers = new EventEmitter().setMaxListeners(0)
   private readonly over = new AbortController()
   private readonly address: Promise<string>
 

@@ -1,9 +1,10 @@
 import { Hono } from 'hono'
 import { bodyLimit } from 'hono/body-limit'
 import { cors } from 'hono/cors'
-import type { CameraEntry, Entry } from '../src/platform/video-room/signalling'
+import { notNow, type CameraEntry, type Entry } from '../src/platform/video-room/signalling'
 import type { Cameras } from './cameras'
 import { invalidEntry, NoAnswer } from './door'
+import { MediaServerDown, PluginRefusal } from './media-server'
 import { Refusal, refuse } from './refusal'
 import type { Rooms } from './rooms'
 
@@ -39,6 +40,9 @@ export function roomRequests(rooms: Rooms, cameras: Cameras): Hono {
 
   app.onError((error) => {
     if (error instanceof Refusal) return Response.json({ code: error.code, msg: error.message })
+    if (error instanceof PluginRefusal) console.error(error.message)
+    if (error instanceof PluginRefusal || error instanceof MediaServerDown)
+      return Response.json({ code: notNow, msg: '连线失败' })
     console.error(error instanceof NoAnswer ? `The platform doesn’t answer ${error.message}` : error)
     // After anything but a refusal the phone tries again.
     return new Response(null, { status: 503 })

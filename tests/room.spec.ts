@@ -2,61 +2,16 @@ import { spawn } from 'node:child_process'
 import { once } from 'node:events'
 import type { Locator } from '@playwright/test'
 import { rooms } from '../server/blocks/meeting-room/rooms'
-import { meetingsOf } from '../server/blocks/meetings/meetings'
 import { everybody } from '../server/blocks/persons/people'
-import type { Platform } from '../server/machinery/platform'
 import { type App, expect, people, test } from './app'
+import { expectMoving, join, pictureOf, plainRoom, runningMeeting, store } from './in-meeting'
 
-const room = 'pages/task/videoonline/liveroom'
 const invalid = '会议凭证无效，请返回后重新进入会议'
-
-function runningMeeting(platform: Platform) {
-  const { id, roomNum } = meetingsOf(platform).find(({ status }) => status === '1')!
-  return { appId: '1400026088', roomId: roomNum, asked: { path: 'orvex/videoonline/start', data: { id } } }
-}
-
-/** Logs somebody in and opens the room with what the entry to a meeting leaves in storage. */
-async function join(app: App, platform: Platform, person: { account: string }) {
-  const { appId, roomId, asked } = runningMeeting(platform)
-  await app.logIn(person)
-  await store(app, {
-    VIDEO_TITLE: '视频查勘',
-    TEMP_APP_ID: appId,
-    TEMP_ROOM_NUM: roomId,
-    TEMP_USER_SIGN: 'signed',
-    TEMP_ROOM_ASKED: asked,
-  })
-  await app.open(room)
-}
-
-const store = (app: App, values: object) =>
-  app.page.evaluate((values) => {
-    for (const [key, value] of Object.entries(values)) localStorage.setItem(key, JSON.stringify(value))
-  }, values)
 
 async function joinFromList(app: App, person: { account: string }) {
   await app.logIn(person, 'pages/apps/video_remote')
   await app.card('会议中').click()
   await expect(app.on('pages/task/videoonline/liveroom_with_from')).toBeVisible()
-}
-
-const pictureOf = (app: App, { account }: { account: string }) =>
-  app.shown.getByRole('figure').filter({ hasText: account }).locator('video')
-
-/** Two looks at the picture differ. */
-async function expectMoving(video: Locator) {
-  const moves = () =>
-    video.evaluate(async (element: HTMLVideoElement) => {
-      const look = () => {
-        const canvas = document.createElement('canvas')
-        canvas.getContext('2d')?.drawImage(element, 0, 0)
-        return canvas.toDataURL()
-      }
-      const first = look()
-      await new Promise((resolve) => setTimeout(resolve, 150))
-      return look() !== first
-    })
-  await expect.poll(moves).toBe(true)
 }
 
 /** The loudest that comes with the picture within a second; the test microphone beeps once in this time. */
@@ -304,7 +259,7 @@ test('a room server apart from the platform holds a meeting through its restart,
     const token = await other.stored('access_token')
     const roomNum = await other.stored('TEMP_ROOM_NUM')
     async function expectRefusal(text: string, query = '') {
-      await other.open(room + query)
+      await other.open(plainRoom + query)
       await expect(other.shown.getByText(text)).toBeVisible()
       await other.tap('挂断')
       await expect(other.on('pages/my/help')).toBeVisible()

@@ -1,6 +1,6 @@
 import type { RoomService } from '../video-room'
 import { Link } from '../video-room/link'
-import { pause, Refusal, Stay, stayIsOver, type CameraEntry } from '../video-room/signalling'
+import { notNow, pause, Refusal, Stay, stayIsOver, type CameraEntry } from '../video-room/signalling'
 import { isPaused } from './paused'
 
 /** A camera that no browser can open: its picture comes as those of the others in a room do. */
@@ -9,9 +9,6 @@ export interface Camera {
   /** Read at every try: after an interruption the session may be a newer one. */
   entry: () => CameraEntry
 }
-
-/** A phone asks for news every two seconds. Without a connection for so many times, it looks for a new one. */
-const patience = 4
 
 /** Shows a camera in a video element, through any interruption, until somebody closes it. */
 export class CameraPicture {
@@ -43,7 +40,7 @@ export class CameraPicture {
         await this.watch()
       } catch (error) {
         if (this.closed) return
-        if (error instanceof Refusal && error.code !== stayIsOver) return this.onRefused(error)
+        if (error instanceof Refusal && !this.mayComeBack(error)) return this.onRefused(error)
         await pause()
       }
       if (!this.closed) this.disconnect()
@@ -56,15 +53,22 @@ export class CameraPicture {
     const { service, entry } = this.camera
     const { stay, offer } = await Stay.watch(service.server, { ...entry(), from: this.from })
     if (this.closed) return stay.end()
-    const link = new Link(false, new MediaStream(), service.iceServers, (signal) => stay.tell('', signal))
+    let isCut = false
+    const link = new Link(false, service.iceServers, (signal) => {
+      if (signal.isCut) isCut = true
+      else stay.tell('', signal)
+    })
     this.stay = stay
     this.link = link
     this.video.srcObject = link.stream
     await link.take({ description: offer })
-    for (let without = 0; without < patience; without = link.connected.value ? 0 : without + 1) {
-      if (isPaused(this.video)) return
+    while (!isCut && !isPaused(this.video)) {
       await stay.news().catch((error) => (error instanceof Refusal ? Promise.reject(error) : pause()))
     }
+  }
+
+  private mayComeBack({ code }: Refusal): boolean {
+    return code === stayIsOver || (code === notNow && this.video.readyState > this.video.HAVE_NOTHING)
   }
 
   /** The last picture stays until the next one comes. */

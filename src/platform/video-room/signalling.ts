@@ -29,15 +29,21 @@ export interface CameraEntry {
 
 /** What happened in a room. A guest is one stay of a person, from entering to leaving. */
 export type News =
-  /** Of two guests the one who came later calls the other. */
+  /** The first news where a media server stands between the phones: this one sends its picture there, once, as this guest. */
+  | { type: 'relay'; guest: string }
+  /** Somebody is there. Of two phones the one that came later calls the other; a media server calls all of them. */
   | { type: 'enter'; guest: string; userId: string; calls: boolean }
   | { type: 'exit'; guest: string }
   | { type: 'signal'; guest: string; signal: Signal }
 
-/** What one guest tells another to get connected. */
+/** What the two ends of a link tell each other. */
 export interface Signal {
   description?: RTCSessionDescriptionInit
   candidate?: RTCIceCandidateInit
+  /** Nothing comes any more: who has called is to look for a new way. */
+  isCut?: boolean
+  /** Which of the two sizes a media server is to send. */
+  large?: boolean
   /** The camera has gone off. */
   cameraOff?: boolean
 }
@@ -54,6 +60,8 @@ export class Refusal extends Error {
 
 /** The server knows nothing of a stay, because it has ended or was silent for too long. */
 export const stayIsOver = 404
+/** No pictures can be had at the moment. */
+export const notNow = 503
 
 /** A question for news is answered after 2 seconds at the latest; what takes much longer is lost. */
 const timeOut = 5_000
