@@ -1,12 +1,12 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { TestCamera } from '../tests/rtsp-camera'
 import { CameraStream } from './camera-stream'
+import { TestCamera } from './test-camera'
 
 let camera: TestCamera
 beforeEach(async () => void (camera = await TestCamera.start()))
 afterEach(() => camera.stop())
 
-test('a recording is sent from its start to its end', async () => {
+test('a recording is sent from its start to its end, with what a decoder must know before each whole picture', async () => {
   const packets: Buffer[] = []
   const stream = new CameraStream(camera.address('recording'), (packet) => packets.push(Buffer.from(packet)))
   await stream.prepare()
@@ -14,6 +14,9 @@ test('a recording is sent from its start to its end', async () => {
   stream.play()
   expect(await stream.over).toMatchObject({ message: '录像已播放完' })
   expect(packets.map((packet) => packet.readUInt16BE(2))).toEqual(packets.map((_, place) => place))
+  const [settings, shape, piece, change] = [0x67, 0x68, 0x7c, 0x41]
+  const six = [settings, shape, piece, piece, change, change, change, change, change]
+  expect(packets.map((packet) => packet[12])).toEqual([...six, ...six])
   await vi.waitUntil(() => !camera.streams)
 })
 

@@ -43,6 +43,11 @@ async function expectMovingPicture(app: App) {
   await expect.poll(async () => seen.add(await picture()).size, { timeout: 15_000 }).toBeGreaterThan(2)
 }
 
+const picturesShown = (app: App) =>
+  app.shown
+    .locator('video')
+    .evaluate((video: HTMLVideoElement) => video.getVideoPlaybackQuality().totalVideoFrames)
+
 /** The addresses that the app hands to the phone, which opens none of them. */
 async function handedOver(app: App) {
   const addresses: string[] = []
@@ -94,7 +99,11 @@ test('a live picture moves, is steered, and stops with its page', async ({ app, 
   await expect.poll(() => commands(platform).slice(2)).toEqual(['0 LEFT', '1 GOTO_PRESET'])
 })
 
-test('a stream that fails or stalls says so, and is tried again', async ({ app, page, platform }) => {
+test('a stream that can’t be had, fails or stalls says so, and is tried again', async ({
+  app,
+  page,
+  platform,
+}) => {
   test.slow()
   await page.clock.install()
   platform.once(`${api}getPreviewURLs`, () => Response.json({ code: 400, msg: '设备离线' }))
@@ -116,6 +125,12 @@ test('a stream that fails or stalls says so, and is tried again', async ({ app, 
   await expect(notice).toBeHidden()
   await button(app, '向上').click()
   await expect(app.toast(`/api/${api}operate_point`)).toBeVisible()
+
+  platform.on('GET', `${api}getPreviewURLs`, () => 'rtsp://viewer:top-secret@cameras.example.com/7')
+  await button(app, '返回').click()
+  await button(app, camera.name).click()
+  await expect(notice).toContainText('未配置视频服务，无法播放')
+  await page.screenshot({ path: '/tmp/cams-try/notice.png' })
 })
 
 test('a playback follows its range, and shows nothing under one that is refused', async ({
@@ -245,6 +260,15 @@ test.describe('through a media server', () => {
     await expectMovingPicture(other)
     expect(site.watching).toBe(1)
     await other.page.close()
+
+    // Who steers a camera has to see at once what it does.
+    site.freeze(true)
+    await page.waitForTimeout(1000)
+    const shown = await picturesShown(app)
+    await page.waitForTimeout(500)
+    expect(await picturesShown(app)).toBe(shown)
+    site.freeze(false)
+
     await mediaServer.stop()
     await mediaServer.startAgain()
     await expectMovingPicture(app)

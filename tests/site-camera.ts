@@ -51,8 +51,13 @@ export class SiteCamera {
     this.process.stdin!.write('\n')
   }
 
+  /** Shows nothing new, and goes on later. */
+  freeze(frozen: boolean): void {
+    this.process.kill(frozen ? 'SIGSTOP' : 'SIGCONT')
+  }
+
   stop(): void {
-    this.process.kill()
+    this.process.kill('SIGKILL')
     rmSync(this.folder, { recursive: true })
   }
 }

@@ -1,15 +1,14 @@
 import { createHash } from 'node:crypto'
 import { once } from 'node:events'
-import { readFileSync } from 'node:fs'
 import { createServer, type AddressInfo, type Socket } from 'node:net'
 
-/** What a camera does, as its address names it. */
+/** What the camera does, as its address names it. */
 type Habit = 'live' | 'recording' | 'h265' | 'refusing' | 'silent'
 
 const password = 'top/secret'
-const recordedPictures = 30
+const recordedPictures = 12
 
-/** A site camera over RTSP, which shows a short film to those who know its password. */
+/** A site camera for those who know its password; it can do all that cameras do wrong. */
 export class TestCamera {
   /** The connections on which it sends its pictures. */
   private readonly watching = new Map<Socket, NodeJS.Timeout>()
@@ -59,24 +58,38 @@ export class TestCamera {
   }
 
   private play(socket: Socket, habit: Habit): void {
-    let count = 0
+    let picture = 0
     let place = 0
     const next = () => {
-      if (habit === 'recording' && count === recordedPictures) return socket.write(framed(goodbye))
-      const picture = pictures[count++ % pictures.length]
-      const pieces = piecesOf(picture)
-      // The time of the picture, so that its age can be told where it is seen.
-      const time = (Date.now() * 90) % 2 ** 32
-      for (const piece of pieces) {
-        const head = Buffer.from([0x80, piece === pieces.at(-1) ? 0xe0 : 0x60, 0, 0, 0, 0, 0, 0, 0, 0, 0, 7])
-        head.writeUInt16BE(place++ % 2 ** 16, 2)
-        head.writeUInt32BE(time, 4)
+      if (habit === 'recording' && picture === recordedPictures) return socket.write(framed(goodbye))
+      for (const piece of picture % 6 ? [change] : wholePicture) {
+        const head = Buffer.from([
+          0x80,
+          piece === wholePicture[0] ? 0x60 : 0xe0,
+          0,
+          0,
+          0,
+          0,
+          0,
+          0,
+          0,
+          0,
+          0,
+          7,
+        ])
+        head.writeUInt16BE(place++, 2)
+        head.writeUInt32BE(picture * 6000, 4)
         socket.write(framed(Buffer.concat([head, piece])))
       }
+      picture++
     }
-    this.watching.set(socket, setInterval(next, 100))
+    this.watching.set(socket, setInterval(next, 20))
   }
 }
+
+/** Some pictures are whole, and go in two pieces; others tell what has changed. */
+const wholePicture = [Buffer.from([0x7c, 0x85, 1]), Buffer.from([0x7c, 0x45, 2])]
+const change = Buffer.from([0x41, 3])
 
 const demand = `RTSP/1.0 401 Unauthorized
 WWW-Authenticate: Digest realm="site", nonce="n1", stale="FALSE"
@@ -93,7 +106,7 @@ m=audio 0 RTP/AVP 8
 a=control:track2
 m=video 0 RTP/AVP 96
 a=rtpmap:96 ${format}/90000
-a=fmtp:96 profile-level-id=640c15;packetization-mode=1;sprop-parameter-sets=${decoderSettings}
+a=fmtp:96 profile-level-id=640c15;packetization-mode=1;sprop-parameter-sets=Z2QMFawZGoHgjepuAhoCDwiEag==,aM48gA==
 a=control:track1
 `
   return `RTSP/1.0 200 OK\nContent-Length: ${description.replaceAll('\n', '\r\n').length}\n\n${description}`
@@ -113,32 +126,3 @@ function framed(packet: Buffer): Buffer {
 }
 
 const goodbye = Buffer.from([0x81, 203, 0, 1, 0, 0, 0, 7])
-
-/** A picture that is too large for a packet goes in pieces, which tell the first and the last of them. */
-function piecesOf(picture: Buffer): Buffer[] {
-  const most = 1100
-  if (picture.length <= most) return [picture]
-  const pieces: Buffer[] = []
-  for (let at = 1; at < picture.length; at += most) {
-    const place = (at === 1 ? 0x80 : 0) | (at + most >= picture.length ? 0x40 : 0)
-    const head = Buffer.from([(picture[0] & 0xe0) | 28, place | (picture[0] & 0x1f)])
-    pieces.push(Buffer.concat([head, picture.subarray(at, at + most)]))
-  }
-  return pieces
-}
-
-const film = readFileSync(new URL('../server/features/cameras/samples/site.mp4', import.meta.url))
-/** What a decoder has to know of the film. */
-const decoderSettings = 'Z2QMFawZGoHgjepuAhoCDwiEag==,aM48gA=='
-
-/** The film is a row of boxes, some of which hold a row of pictures. */
-const pictures = split(film, 0)
-  .filter((box) => box.toString('latin1', 4, 8) === 'mdat')
-  .flatMap((box) => split(box.subarray(8), 4))
-  .map((picture) => picture.subarray(4))
-
-/** Takes things apart that stand in a row, each behind its length, which leaves out so many bytes. */
-function split(row: Buffer, uncounted: number): Buffer[] {
-  const end = row.length && row.readUInt32BE(0) + uncounted
-  return end ? [row.subarray(0, end), ...split(row.subarray(end), uncounted)] : []
-}
