@@ -20,6 +20,13 @@ test('a recording is sent from its start to its end, with what a decoder must kn
   await vi.waitUntil(() => !camera.streams)
 })
 
+test('a recording has ended, too, when its camera hangs up without a goodbye', async () => {
+  const stream = new CameraStream(camera.address('mute'), vi.fn())
+  await stream.prepare()
+  stream.play()
+  expect(await stream.over).toMatchObject({ message: '录像已播放完' })
+})
+
 test('a live picture stops with its stream, and a broken line can be used again', async () => {
   const packet = vi.fn()
   const stream = new CameraStream(camera.address('live'), packet)

@@ -6,6 +6,8 @@ import { RtspConnection } from './rtsp'
 const patience = 10_000
 /** Most cameras stop when nobody has spoken to them for a minute; in ms. */
 const betweenSigns = 20_000
+/** Of the times that stand in the packets. */
+const ticksPerSecond = 90_000
 
 /** The moving picture of one camera, live or recorded. */
 export class CameraStream {
@@ -17,6 +19,11 @@ export class CameraStream {
   private finish!: (why: Refusal) => void
   private parameterSets?: ParameterSets
   private plays = false
+  /** In seconds of a recording. */
+  private from = 0
+  private reached = 0
+  private end = Infinity
+  private firstTime?: number
 
   /** `deliver` gets the picture piece by piece, as packets of RTP. */
   constructor(
@@ -27,7 +34,7 @@ export class CameraStream {
     this.connection = new RtspConnection(
       address,
       (packet) => this.take(packet),
-      () => this.finish(this.plays ? lost : refused),
+      () => this.stop(refused),
     )
     this.signs = setInterval(() => this.connection.greet(), betweenSigns)
     void this.over.then(() => {
@@ -58,6 +65,7 @@ export class CameraStream {
     })
     clearTimeout(this.silence)
     this.parameterSets = new ParameterSets(picture)
+    this.end = Number(/^a=range: *npt *= *[\d.]+ *- *([\d.]+)/im.exec(body)?.[1] ?? Infinity)
   }
 
   /**
@@ -65,6 +73,7 @@ export class CameraStream {
    * whole picture.
    */
   play(from = 0): void {
+    this.from = from
     this.expectWord()
     this.connection.ask('PLAY', undefined, { Range: `npt=${from.toFixed(3)}-` }).catch(() => undefined)
   }
@@ -85,12 +94,21 @@ export class CameraStream {
     if (isReport(packet)) return saysGoodbye(packet) ? this.finish(ended) : undefined
     this.plays = true
     this.silence?.refresh()
+    const time = packet.readUInt32BE(4)
+    this.firstTime ??= time
+    this.reached = this.from + ((time - this.firstTime) >>> 0) / ticksPerSecond
     for (const each of this.parameterSets?.complete(packet) ?? []) this.deliver(each)
   }
 
   private expectWord(): void {
     clearTimeout(this.silence)
-    this.silence = setTimeout(() => this.finish(this.plays ? lost : silent), patience)
+    this.silence = setTimeout(() => this.stop(silent), patience)
+  }
+
+  /** Not every camera says goodbye at the end of a recording. */
+  private stop(whyNothingCame: Refusal): void {
+    const isAtEnd = this.reached > this.end - 1
+    this.finish(this.plays ? (isAtEnd ? ended : lost) : whyNothingCame)
   }
 }
 

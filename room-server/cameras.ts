@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { setTimeout as wait } from 'node:timers/promises'
-import type { CameraEntry, Signal } from '../src/platform/video-room/signalling'
+import type { CameraEntry, News, Signal } from '../src/platform/video-room/signalling'
 import { Broadcast } from './broadcast'
 import { lost } from './camera-stream'
 import { askAddress, livePath, type AskPlatform } from './door'
@@ -52,14 +52,14 @@ export class Cameras {
   }
 
   /** There are no news but the end. */
-  async newsFor(stay: string): Promise<[]> {
+  async newsFor(stay: string): Promise<News[]> {
     const why = await Promise.race([this.viewer(stay).over, wait(patience)])
     if (!why) return []
     this.leave(stay)
     throw why
   }
 
-  async take(stay: string, { description, candidate }: Signal): Promise<void> {
+  async passOn(stay: string, _camera: string, { description, candidate }: Signal): Promise<void> {
     const { handle } = this.viewer(stay)
     if (description) await handle.request({ request: 'start' }, description)
     if (candidate) await handle.trickle(candidate)

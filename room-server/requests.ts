@@ -28,15 +28,12 @@ export function roomRequests(rooms: Rooms, cameras: Cameras): Hono {
   on('/enter', (body) => rooms.enter(entryOf(body)))
   on('/watch', (body) => cameras.watch(cameraEntryOf(body)))
   // Whoever watches a camera stays with it as others do in a room.
-  on('/news', ({ stay, heard }) =>
-    cameras.has(text(stay)) ? cameras.newsFor(text(stay)) : rooms.newsFor(text(stay), count(heard)),
-  )
+  const placeOf = (stay: string) => (cameras.has(stay) ? cameras : rooms)
+  on('/news', ({ stay, heard }) => placeOf(text(stay)).newsFor(text(stay), count(heard)))
   on('/signal', ({ stay, guest, signal }) =>
-    cameras.has(text(stay))
-      ? cameras.take(text(stay), fields(signal))
-      : rooms.passOn(text(stay), text(guest), fields(signal)),
+    placeOf(text(stay)).passOn(text(stay), text(guest), fields(signal)),
   )
-  on('/leave', ({ stay }) => (cameras.has(text(stay)) ? cameras : rooms).leave(text(stay)))
+  on('/leave', ({ stay }) => placeOf(text(stay)).leave(text(stay)))
 
   app.onError((error) => {
     if (error instanceof Refusal) return Response.json({ code: error.code, msg: error.message })

@@ -46,10 +46,10 @@ export class RtspConnection {
     })
   }
 
-  /** Asks one question after the other, and once more with the password when the camera demands it. */
+  /** Asks one question after the other, and once more with the password when the camera demands it, or a new proof. */
   async ask(method: string, url = this.url, headers: Record<string, string> = {}): Promise<Reply> {
     let reply = await this.send(method, url, headers)
-    if (reply.status === 401 && !this.challenge) {
+    if (reply.status === 401) {
       this.challenge = reply.head
       reply = await this.send(method, url, headers)
     }

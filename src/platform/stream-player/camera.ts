@@ -1,7 +1,7 @@
 import type { RoomService } from '../video-room'
 import { Link } from '../video-room/link'
 import { notNow, pause, Refusal, Stay, stayIsOver, type CameraEntry } from '../video-room/signalling'
-import { isPaused } from './paused'
+import { isPaused, picturesShown } from './watching'
 
 /** A camera that no browser can open: its picture comes as those of the others in a room do. */
 export interface Camera {
@@ -19,8 +19,8 @@ export class CameraPicture {
   constructor(
     private readonly video: HTMLVideoElement,
     private readonly camera: Camera,
-    /** The second of the recording at which the present connection began. */
-    private from: number,
+    /** The second of the recording that was shown last. */
+    private reached: number,
     private readonly onRefused: (refusal: Refusal) => void,
   ) {
     void this.show()
@@ -31,7 +31,7 @@ export class CameraPicture {
     this.closed = true
     this.disconnect()
     this.video.srcObject = null
-    return this.from
+    return this.reached
   }
 
   private async show(): Promise<void> {
@@ -51,7 +51,7 @@ export class CameraPicture {
   /** Returns when another connection is needed, or none while the picture is paused. */
   private async watch(): Promise<void> {
     const { service, entry } = this.camera
-    const { stay, offer } = await Stay.watch(service.server, { ...entry(), from: this.from })
+    const { stay, offer } = await Stay.watch(service.server, { ...entry(), from: this.reached })
     if (this.closed) return stay.end()
     let isCut = false
     const link = new Link(false, service.iceServers, (signal) => {
@@ -61,9 +61,18 @@ export class CameraPicture {
     this.stay = stay
     this.link = link
     this.video.srcObject = link.stream
+    this.followFrom(this.reached)
     await link.take({ description: offer })
     while (!isCut && !isPaused(this.video)) {
       await stay.news().catch((error) => (error instanceof Refusal ? Promise.reject(error) : pause()))
+    }
+  }
+
+  private followFrom(start: number): void {
+    let shown = 0
+    this.video.ontimeupdate = () => {
+      if (picturesShown(this.video) !== shown) this.reached = start + this.video.currentTime
+      shown = picturesShown(this.video)
     }
   }
 
@@ -71,12 +80,11 @@ export class CameraPicture {
     return code === stayIsOver || (code === notNow && this.video.readyState > this.video.HAVE_NOTHING)
   }
 
-  /** The last picture stays until the next one comes. */
+  /** A picture that is paused stays. */
   private disconnect(): void {
-    if (!this.link) return
-    this.from += this.video.currentTime
+    this.video.ontimeupdate = null
     this.stay?.end()
-    this.link.close()
-    this.link = undefined
+    this.link?.close()
+    this.stay = this.link = undefined
   }
 }

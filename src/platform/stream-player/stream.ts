@@ -1,8 +1,6 @@
 import { CameraPicture, type Camera } from './camera'
-import { isPaused } from './paused'
+import { isPaused, picturesShown } from './watching'
 
-/** A picture that has stood still for so many seconds counts as broken, until it moves again. */
-const patience = 15
 /** With this code the server says that a recording has ended. */
 const endOfRecording = 410
 
@@ -12,7 +10,8 @@ export type Source = string | Camera
 interface Playing {
   /** The second at which a recording begins. */
   from?: number
-  onStill: (isStill: boolean) => void
+  /** Hears every second for how many of them the picture has stood still. */
+  onLook: (stillFor: number) => void
   onEnd: () => void
   /** Hears the reason where the server gives one. */
   onFailed: (reason?: string) => void
@@ -21,7 +20,7 @@ interface Playing {
 /** Plays a picture until the function is called that it gives back, which tells the second that was reached. */
 export function playStream(video: HTMLVideoElement, source: Source, playing: Playing): () => number {
   const close = (typeof source === 'string' ? playAddress : playCamera)(video, source as never, playing)
-  const looking = watchForStall(video, playing.onStill)
+  const looking = watchForStall(video, playing.onLook)
   return () => {
     clearInterval(looking)
     return close()
@@ -61,12 +60,12 @@ async function start(video: HTMLVideoElement): Promise<void> {
   }
 }
 
-function watchForStall(video: HTMLVideoElement, onStill: Playing['onStill']) {
-  let lastTime = video.currentTime
+function watchForStall(video: HTMLVideoElement, onLook: Playing['onLook']) {
+  let shown = 0
   let stillFor = 0
   return setInterval(() => {
-    stillFor = isPaused(video) || video.currentTime !== lastTime ? 0 : stillFor + 1
-    lastTime = video.currentTime
-    onStill(stillFor >= patience)
+    stillFor = isPaused(video) || picturesShown(video) !== shown ? 0 : stillFor + 1
+    shown = picturesShown(video)
+    onLook(stillFor)
   }, 1000)
 }
