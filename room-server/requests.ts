@@ -7,8 +7,8 @@ import { MediaServerDown, PluginRefusal } from './media-server'
 import { Refusal, refuse } from './refusal'
 import type { Rooms } from './rooms'
 
-/** The longest request is a phone's description of its connection, with some 10 KB. */
-const mostBytes = 64 * 1024
+/** The longest request holds a phone's descriptions of twenty connections, with some 10 KB each. */
+const mostBytes = 256 * 1024
 
 type Fields = Record<string, unknown>
 
@@ -26,7 +26,7 @@ export function roomRequests(rooms: Rooms): Hono {
     })
   on('/enter', (body) => rooms.enter(entryOf(body)))
   on('/news', ({ stay, heard }) => rooms.newsFor(text(stay), count(heard)))
-  on('/signal', ({ stay, guest, signal }) => rooms.passOn(text(stay), text(guest), fields(signal)))
+  on('/signal', ({ stay, signals }) => rooms.passOn(text(stay), list(signals).map(signalOf)))
   on('/leave', ({ stay }) => rooms.leave(text(stay)))
 
   app.onError((error) => {
@@ -53,6 +53,13 @@ function entryOf({ appId, roomId, userId, token, asked }: Fields): Entry {
     asked: { path: text(path), data: fields(data) },
   }
 }
+
+function signalOf(value: unknown) {
+  const { guest, signal } = fields(value)
+  return { guest: text(guest), signal: fields(signal) }
+}
+
+const list = (value: unknown) => (Array.isArray(value) ? (value as unknown[]) : refuse(invalidEntry))
 
 const fields = (value: unknown) =>
   value && typeof value === 'object' ? (value as Fields) : refuse(invalidEntry)
