@@ -59,10 +59,12 @@ export class Cameras {
     throw why
   }
 
-  async passOn(stay: string, _camera: string, { description, candidate }: Signal): Promise<void> {
+  async passOn(stay: string, signals: { signal: Signal }[]): Promise<void> {
     const { handle } = this.viewer(stay)
-    if (description) await handle.request({ request: 'start' }, description)
-    if (candidate) await handle.trickle(candidate)
+    for (const { signal } of signals) {
+      if (signal.description) await handle.request({ request: 'start' }, signal.description)
+      if (signal.candidate) await handle.trickle(signal.candidate)
+    }
   }
 
   leave(stay: string): void {

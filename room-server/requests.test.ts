@@ -61,7 +61,7 @@ test.each([
   ['another path', { ...entry, asked: { ...asked, path: 'blade-user/update-info' } }],
   ['a path that every object has', { ...entry, asked: { ...asked, path: 'constructor' } }],
   ['nested data', { ...entry, asked: { ...asked, data: { id: {} } } }],
-  ['too many bytes', { ...entry, more: 'x'.repeat(70_000) }],
+  ['too many bytes', { ...entry, more: 'x'.repeat(300_000) }],
   ['a long name', { ...entry, userId: 'x'.repeat(200) }],
   ['a token of two lines', { ...entry, token: 'one\ntwo' }],
   ['no JSON', '{'],
@@ -99,7 +99,8 @@ test('news wait until they are confirmed, but not without end', async () => {
   const { data: stay } = await post('enter', entry)
   const { data: loud } = await post('enter', { ...entry, userId: 'hejun', token: 'token-of-hejun' })
   const [{ guest }] = (await post('news', { stay: loud, heard: 0 })).data
-  for (let count = 0; count < 600; count++) await post('signal', { stay: loud, guest, signal: { count } })
+  const signals = Array.from({ length: 600 }, (_, count) => ({ guest, signal: { count } }))
+  await post('signal', { stay: loud, signals })
   const newsAfter = async (heard: number) => (await post('news', { stay, heard })).data
   expect(await newsAfter(0)).toHaveLength(500)
   expect(await newsAfter(499)).toMatchObject([{ signal: { count: 498 } }])

@@ -8,8 +8,8 @@ import { MediaServerDown, PluginRefusal } from './media-server'
 import { Refusal, refuse } from './refusal'
 import type { Rooms } from './rooms'
 
-/** The longest request is a phone's description of its connection, with some 10 KB. */
-const mostBytes = 64 * 1024
+/** The longest request holds a phone's descriptions of twenty connections, with some 10 KB each. */
+const mostBytes = 256 * 1024
 
 type Fields = Record<string, unknown>
 
@@ -30,9 +30,7 @@ export function roomRequests(rooms: Rooms, cameras: Cameras): Hono {
   // Whoever watches a camera stays with it as others do in a room.
   const placeOf = (stay: string) => (cameras.has(stay) ? cameras : rooms)
   on('/news', ({ stay, heard }) => placeOf(text(stay)).newsFor(text(stay), count(heard)))
-  on('/signal', ({ stay, guest, signal }) =>
-    placeOf(text(stay)).passOn(text(stay), text(guest), fields(signal)),
-  )
+  on('/signal', ({ stay, signals }) => placeOf(text(stay)).passOn(text(stay), list(signals).map(signalOf)))
   on('/leave', ({ stay }) => placeOf(text(stay)).leave(text(stay)))
 
   app.onError((error) => {
@@ -66,6 +64,13 @@ function questionOf({ token, asked }: Fields) {
   if (values.length > 10 || values.some((value) => value instanceof Object)) refuse(invalidEntry)
   return { token: text(token, 8192), asked: { path: text(path), data: fields(data) } }
 }
+
+function signalOf(value: unknown) {
+  const { guest, signal } = fields(value)
+  return { guest: text(guest), signal: fields(signal) }
+}
+
+const list = (value: unknown) => (Array.isArray(value) ? (value as unknown[]) : refuse(invalidEntry))
 
 const fields = (value: unknown) =>
   value && typeof value === 'object' ? (value as Fields) : refuse(invalidEntry)

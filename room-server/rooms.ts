@@ -112,11 +112,17 @@ export class Rooms {
     return [...this.guest(stay).news]
   }
 
-  async passOn(stay: string, to: string, signal: Signal): Promise<void> {
+  /** Each signal goes to the phone of this guest, or to the media server that stands in its place. */
+  async passOn(stay: string, signals: { guest: string; signal: Signal }[]): Promise<void> {
     const { id, roomId, relay } = this.guest(stay)
-    if (relay && !signal.cameraOff) return relay.take(to, signal)
-    const other = this.guestsOf(roomId).find((guest) => guest.id === to)
-    if (other) tell(other, { type: 'signal', guest: id, signal })
+    for (const { guest, signal } of signals) {
+      if (relay && !signal.cameraOff) {
+        await relay.take(guest, signal)
+        continue
+      }
+      const other = this.guestsOf(roomId).find((each) => each.id === guest)
+      if (other) tell(other, { type: 'signal', guest: id, signal })
+    }
   }
 
   leave(stay: string): void {

@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Browser, BrowserContext } from '@playwright/test'
 import { build, type Rolldown } from 'vite'
 import type { Room } from '../src/platform/video-room/room'
 import type { Entry } from '../src/platform/video-room/signalling'
@@ -8,26 +8,54 @@ import { runningMeeting } from './in-meeting'
 
 declare const videoRoom: { Room: typeof Room }
 
-/** Puts people into the running meeting from one page, without the app around them: so a test can have many. */
-export async function fillRoom(page: Page, url: string, platform: Platform, crowd: Person[]): Promise<void> {
-  const built = await build({
-    configFile: false,
-    logLevel: 'warn',
-    define: { 'process.env.NODE_ENV': '"production"' },
-    build: {
-      write: false,
-      lib: { entry: 'src/platform/video-room/room.ts', formats: ['iife'], name: 'videoRoom' },
-    },
-  })
-  const [{ output }] = built as Rolldown.RolldownOutput[]
-  await page.goto(url)
-  await page.addScriptTag({ content: output[0].code })
-  const entries = crowd.map(({ id, account }) => ({
-    ...runningMeeting(platform),
-    userId: account,
-    token: platform.issueToken(id),
-  }))
-  await page.evaluate(enter, { server: `${url}/api/videoroom/`, entries })
+/** A browser asks one server no more than six questions at a time, and each of them always has one for news. */
+const perPage = 3
+
+/** Lets people into the running meeting without the app around them, so that a test can have many. */
+export class Crowd {
+  private readonly contexts: BrowserContext[] = []
+
+  private constructor(
+    private readonly browser: Browser,
+    private readonly script: string,
+  ) {}
+
+  static async gather(browser: Browser): Promise<Crowd> {
+    const built = await build({
+      configFile: false,
+      logLevel: 'warn',
+      define: { 'process.env.NODE_ENV': '"production"' },
+      build: {
+        write: false,
+        lib: { entry: 'src/platform/video-room/room.ts', formats: ['iife'], name: 'videoRoom' },
+      },
+    })
+    const [{ output }] = built as Rolldown.RolldownOutput[]
+    return new Crowd(browser, output[0].code)
+  }
+
+  async enter(url: string, platform: Platform, people: Person[]): Promise<void> {
+    const entries = people.map(({ id, account }) => ({
+      ...runningMeeting(platform),
+      userId: account,
+      token: platform.issueToken(id),
+    }))
+    while (entries.length) {
+      const context = await this.browser.newContext()
+      this.contexts.push(context)
+      const page = await context.newPage()
+      await page.goto(`${url}/static/videoonline/stop.png`)
+      await page.addScriptTag({ content: this.script })
+      await page.evaluate(enter, {
+        server: `${url}/api/videoroom/`,
+        entries: entries.splice(0, perPage),
+      })
+    }
+  }
+
+  async disperse(): Promise<void> {
+    await Promise.all(this.contexts.map((context) => context.close()))
+  }
 }
 
 /** Runs in the page. */
@@ -37,7 +65,11 @@ function enter({ server, entries }: { server: string; entries: Entry[] }): void 
   devices.getUserMedia = (wanted) =>
     open({ ...wanted, video: wanted?.video && { width: 160, height: 120, frameRate: 5 } })
   for (const entry of entries) {
-    const room = new videoRoom.Room({ server, iceServers: [] }, () => entry, () => undefined)
+    const room = new videoRoom.Room(
+      { server, iceServers: [] },
+      () => entry,
+      () => undefined,
+    )
     void room.joinRoom()
   }
 }

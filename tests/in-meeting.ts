@@ -85,3 +85,13 @@ export async function expectMoving(video: Locator) {
     })
   await expect.poll(moves, { timeout: 20_000 }).toBe(true)
 }
+
+/** Opens the next camera, which is this one. */
+export async function switchTo(app: App, camera: string): Promise<void> {
+  const presentCamera = () =>
+    pictureOf(app, { account: '我' }).evaluate(
+      (video: HTMLVideoElement) => (video.srcObject as MediaStream).getVideoTracks()[0]?.label,
+    )
+  await app.tap('切换镜头')
+  await expect.poll(presentCamera).toBe(camera)
+}

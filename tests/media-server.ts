@@ -44,6 +44,14 @@ export class TestMediaServer {
     await ended
   }
 
+  /** The number of those who send something to it. */
+  async guests(): Promise<number> {
+    const handle = await new MediaServer(this.url).attach('videoroom')
+    const { data } = await handle.request({ request: 'listparticipants', room: 1 })
+    handle.detach()
+    return (data.participants as unknown[]).length
+  }
+
   async remove(): Promise<void> {
     await this.stop()
     rmSync(this.folder, { recursive: true })

@@ -1,10 +1,9 @@
-import { spawn } from 'node:child_process'
-import { once } from 'node:events'
 import type { Locator } from '@playwright/test'
 import { rooms } from '../server/blocks/meeting-room/rooms'
 import { everybody } from '../server/blocks/persons/people'
 import { type App, expect, people, test } from './app'
-import { expectMoving, join, pictureOf, plainRoom, runningMeeting, store } from './in-meeting'
+import { expectMoving, join, pictureOf, plainRoom, runningMeeting, store, switchTo } from './in-meeting'
+import { RoomServer } from './room-server'
 
 const invalid = '会议凭证无效，请返回后重新进入会议'
 
@@ -72,19 +71,11 @@ test('who refuses the camera still hears and sees, and can open it later', async
   await expect(app.shown.getByText('对方未打开摄像头')).toBeVisible()
 
   await other.page.evaluate(() => Object.assign(window, { allowed: true }))
-  const presentCamera = () =>
-    pictureOf(other, { account: '我' }).evaluate(
-      (video: HTMLVideoElement) => (video.srcObject as MediaStream).getVideoTracks()[0]?.label,
-    )
-  const switchTo = async (camera: string) => {
-    await other.shown.getByRole('button', { name: '切换镜头' }).click()
-    await expect.poll(presentCamera).toBe(camera)
-  }
-  await switchTo('fake_device_0')
+  await switchTo(other, 'fake_device_0')
   await expectMoving(pictureOf(app, people.supervisor))
-  await switchTo('fake_device_1')
+  await switchTo(other, 'fake_device_1')
   // What the second of the browser's test cameras sees can't be sent; the third one's can.
-  await switchTo('fake_device_2')
+  await switchTo(other, 'fake_device_2')
   await expectMoving(pictureOf(app, people.supervisor))
 
   // Another app takes the camera.
@@ -92,7 +83,7 @@ test('who refuses the camera still hears and sees, and can open it later', async
     (video.srcObject as MediaStream).getVideoTracks()[0].dispatchEvent(new Event('ended')),
   )
   await expect(pictureOf(app, people.supervisor)).toBeHidden()
-  await switchTo('fake_device_0')
+  await switchTo(other, 'fake_device_0')
   await expectMoving(pictureOf(app, people.supervisor))
 })
 
@@ -227,23 +218,9 @@ test('a room server apart from the platform holds a meeting through its restart,
   platform,
   url,
 }) => {
-  let written = ''
-  async function startRooms(port = '0') {
-    const command = ['--import=tsx', 'room-server/start.ts', `--api-root=${url}/api/`, `--port=${port}`]
-    const process = spawn('node', command)
-    for (const output of [process.stdout, process.stderr]) output.on('data', (text) => (written += text))
-    const [line] = await once(process.stdout, 'data')
-    return { address: new URL(/http\S+/.exec(line)![0]), stop: () => process.kill() && once(process, 'exit') }
-  }
-  let server = await startRooms()
+  const server = await RoomServer.start(url)
   try {
-    // As if the app were built with this address: the browser talks to another origin.
-    for (const { page } of [app, other]) {
-      await page.addInitScript((address) => {
-        const usual = fetch
-        window.fetch = (to, init) => usual(String(to).replace(/.*\/videoroom\//, address), init)
-      }, server.address.href)
-    }
+    await server.serve(app, other)
     await joinFromList(app, people.supervisor)
     await joinFromList(other, people.designer)
     await expectMoving(pictureOf(app, people.designer))
@@ -251,7 +228,7 @@ test('a room server apart from the platform holds a meeting through its restart,
 
     await server.stop()
     await expect(app.shown.getByText('网络已断开，正在重新连接…')).toBeVisible()
-    server = await startRooms(server.address.port)
+    await server.startAgain()
     await before!.waitForElementState('hidden')
     await expectMoving(pictureOf(app, people.designer))
     await expectMoving(pictureOf(other, people.supervisor))
@@ -277,7 +254,7 @@ test('a room server apart from the platform holds a meeting through its restart,
 
     await expect(app.shown.getByText('已进入会议室，等待其他人加入')).toBeVisible()
     expect(platform.sent('videoroom/enter')).toEqual([])
-    expect(written).not.toContain(token)
+    expect(server.log).not.toContain(token)
   } finally {
     await server.stop()
   }

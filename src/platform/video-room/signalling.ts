@@ -70,9 +70,13 @@ const entryTimeOut = 12_000
 /** Somebody who wants to watch a camera waits for the camera as well. */
 const cameraTimeOut = 25_000
 
+/** So many signals travel together: each can have some 10 KB. */
+const mostSignals = 20
+
 export class Stay {
   private heard = 0
-  private sending = Promise.resolve()
+  private readonly unsent: { guest: string; signal: Signal }[] = []
+  private sending = false
 
   private constructor(
     private readonly server: string,
@@ -102,16 +106,26 @@ export class Stay {
 
   /** Signals arrive in their order; without a connection they wait for it. */
   tell(guest: string, signal: Signal): void {
-    const deliver = async (): Promise<void> => {
+    this.unsent.push({ guest, signal })
+    if (!this.sending) void this.send()
+  }
+
+  /** What comes up while a request is under way goes with the next one. */
+  private async send(): Promise<void> {
+    this.sending = true
+    while (this.unsent.length) {
+      const signals = this.unsent.slice(0, mostSignals)
       try {
-        await post(`${this.server}signal`, { stay: this.id, guest, signal })
+        await post(`${this.server}signal`, { stay: this.id, signals })
       } catch (error) {
-        if (error instanceof Refusal) return
-        await pause()
-        await deliver()
+        if (!(error instanceof Refusal)) {
+          await pause()
+          continue
+        }
       }
+      this.unsent.splice(0, signals.length)
     }
-    this.sending = this.sending.then(deliver)
+    this.sending = false
   }
 
   end(): void {
