@@ -3,6 +3,7 @@ import type { Platform } from '../server/machinery/platform'
 import { filmAt } from '../server/features/cameras/film'
 import { expect, people, type App } from './app'
 import { hasMediaServer, test as base } from './media-server'
+import { RoomServer } from './room-server'
 import { cameraPassword, hasSiteCamera, SiteCamera } from './site-camera'
 
 /** Journeys whose platform names a real camera, when they ask for one. */
@@ -130,7 +131,6 @@ test('a stream that can’t be had, fails or stalls says so, and is tried again'
   await button(app, '返回').click()
   await button(app, camera.name).click()
   await expect(notice).toContainText('未配置视频服务，无法播放')
-  await page.screenshot({ path: '/tmp/cams-try/notice.png' })
 })
 
 test('a playback follows its range, and shows nothing under one that is refused', async ({
@@ -248,11 +248,15 @@ test.describe('through a media server', () => {
     page,
     site,
     mediaServer,
+    url,
   }) => {
+    test.slow()
+    const server = await RoomServer.start(url, `--media-server=${mediaServer.url}`)
+    await server.serve(app, other)
     const seen: string[] = []
     page.on('console', (message) => seen.push(message.text(), message.location().url))
     page.on('response', async (response) => {
-      if (response.url().includes('videoroom')) seen.push(await response.text().catch(() => ''))
+      if (response.url().startsWith(server.address)) seen.push(await response.text().catch(() => ''))
     })
     await openCamera(app)
     await expectMovingPicture(app)
@@ -273,9 +277,12 @@ test.describe('through a media server', () => {
     await mediaServer.startAgain()
     await expectMovingPicture(app)
     expect(site.watching).toBe(1)
-    expect(seen.join() + (await page.content())).not.toContain(cameraPassword)
     await button(app, '返回上级').click()
     await expect.poll(() => site.watching).toBe(0)
+    await server.stop()
+    expect(server.log.match(/doesn’t answer/g)).toHaveLength(1)
+    expect(seen.join()).toContain('a=rtpmap')
+    expect(seen.join() + server.log + (await page.content())).not.toContain(cameraPassword)
   })
 
   test('a recording goes on where it was paused or broke off, and can be seen again when it has ended', async ({
@@ -283,6 +290,7 @@ test.describe('through a media server', () => {
     platform,
     site,
   }) => {
+    test.slow()
     const beginnings = () =>
       platform.sent('videoroom/watch').map(({ body }) => (body as { from: number }).from)
     await openCamera(app, '', '视频历史回放')
@@ -301,5 +309,7 @@ test.describe('through a media server', () => {
     const [first, afterPause, afterCut, last] = beginnings()
     expect([first, afterPause, last]).toEqual([0, pausedAt, 0])
     expect(afterCut).toBeGreaterThan(pausedAt)
+    await button(app, '返回上级').click()
+    await expect.poll(() => site.watching).toBe(0)
   })
 })
