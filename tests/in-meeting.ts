@@ -72,6 +72,8 @@ export const pictureOf = (app: App, { account }: { account: string }) =>
 
 /** Two looks at the picture differ. */
 export async function expectMoving(video: Locator) {
+  // Browsers pause what nobody sees.
+  await video.scrollIntoViewIfNeeded()
   const moves = () =>
     video.evaluate(async (element: HTMLVideoElement) => {
       const look = () => {
@@ -83,7 +85,7 @@ export async function expectMoving(video: Locator) {
       await new Promise((resolve) => setTimeout(resolve, 150))
       return look() !== first
     })
-  await expect.poll(moves, { timeout: 20_000 }).toBe(true)
+  await expect.poll(moves, { timeout: 15_000 }).toBe(true)
 }
 
 /** Opens the next camera, which is this one. */

@@ -22,12 +22,8 @@ test('eight people see each other until the meeting is closed', async ({
   await join(app, platform, me)
   await join(other, platform, another)
   await crowd.enter(url, platform, others)
-  const t = Date.now()
-  await app.page.waitForTimeout(5000)
-  await app.page.screenshot({ path: '/tmp/e1.png', fullPage: true })
   for (const guest of [another, ...others]) await expectMoving(pictureOf(app, guest))
   await expectMoving(pictureOf(other, me))
-  console.log('seen', Date.now() - t)
 
   platform.state(rooms).close(runningMeeting(platform).roomId)
   await expect(app.shown.getByText('会议已经结束')).toBeVisible()
