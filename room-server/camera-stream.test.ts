@@ -21,7 +21,7 @@ test('a recording is sent from its start to its end, with what a decoder must kn
 })
 
 test('a recording has ended, too, when its camera hangs up without a goodbye', async () => {
-  const stream = new CameraStream(camera.address('mute'), vi.fn())
+  const stream = new CameraStream(camera.address('wordless'), vi.fn())
   await stream.prepare()
   stream.play()
   expect(await stream.over).toMatchObject({ message: '录像已播放完' })

@@ -6,10 +6,7 @@ import { lost } from './camera-stream'
 import { askAddress, livePath, type AskPlatform } from './door'
 import type { Handle, MediaServer } from './media-server'
 import { refuse, type Refusal } from './refusal'
-
-/** How long a question for news waits for some, and after what silence a phone has gone, in ms. */
-const patience = 2_000
-const silence = 8_000
+import { patience, silence } from './rooms'
 
 interface Viewer {
   handle: Handle

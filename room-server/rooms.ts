@@ -8,8 +8,8 @@ import { Relay } from './relay'
 /** Who are connected directly: each phone sends its picture to every other one. */
 const mostGuests = 6
 /** How long a question for news waits for some, and after what silence a guest has gone, in ms. */
-const patience = 2_000
-const silence = 8_000
+export const patience = 2_000
+export const silence = 8_000
 /** Five others need some 200 news to get connected. */
 const mostNews = 500
 /** For so long a phone without a signal can still learn why it was sent out, in ms. */

@@ -3,7 +3,7 @@ import { once } from 'node:events'
 import { createServer, type AddressInfo, type Socket } from 'node:net'
 
 /** What the camera does, as its address names it. */
-type Habit = 'live' | 'recording' | 'mute' | 'h265' | 'refusing' | 'silent'
+type Habit = 'live' | 'recording' | 'wordless' | 'h265' | 'refusing' | 'silent'
 
 const password = 'top/secret'
 const recordedPictures = 12
@@ -62,22 +62,9 @@ export class TestCamera {
     let place = 0
     const next = () => {
       if (habit === 'recording' && picture === recordedPictures) return socket.write(framed(goodbye))
-      if (habit === 'mute' && picture === recordedPictures) return socket.end()
+      if (habit === 'wordless' && picture === recordedPictures) return socket.end()
       for (const piece of picture % 6 ? [change] : wholePicture) {
-        const head = Buffer.from([
-          0x80,
-          piece === wholePicture[0] ? 0x60 : 0xe0,
-          0,
-          0,
-          0,
-          0,
-          0,
-          0,
-          0,
-          0,
-          0,
-          7,
-        ])
+        const head = Buffer.from([0x80, piece === wholePicture[0] ? 0x60 : 0xe0, ...Array<number>(10)])
         head.writeUInt16BE(place++, 2)
         head.writeUInt32BE(picture * 6000, 4)
         socket.write(framed(Buffer.concat([head, piece])))
@@ -103,7 +90,7 @@ function answerTo(method: string, habit: Habit): string {
   if (method !== 'DESCRIBE') return 'RTSP/1.0 200 OK\nSession: 8;timeout=60\n\n'
   const format = habit === 'h265' ? 'H265' : 'H264'
   const description = `v=0
-a=range:npt=${habit === 'mute' ? '0-0.8' : 'now-'}
+a=range:npt=${habit === 'wordless' ? '0-0.8' : 'now-'}
 m=audio 0 RTP/AVP 8
 a=control:track2
 m=video 0 RTP/AVP 96

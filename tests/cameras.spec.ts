@@ -2,6 +2,7 @@ import { cameras } from '../server/features/cameras/paths'
 import type { Platform } from '../server/machinery/platform'
 import { filmAt } from '../server/features/cameras/film'
 import { expect, people, type App } from './app'
+import { expectMoving } from './in-meeting'
 import { hasMediaServer, test as base } from './media-server'
 import { RoomServer } from './room-server'
 import { cameraPassword, hasSiteCamera, SiteCamera } from './site-camera'
@@ -32,17 +33,7 @@ async function openCamera(app: App, options = '', tab = '实时视频监控') {
   await button(app, camera.name).click()
 }
 
-async function expectMovingPicture(app: App) {
-  const picture = () =>
-    app.shown.locator('video').evaluate((video: HTMLVideoElement) => {
-      if (video.readyState < video.HAVE_CURRENT_DATA) return ''
-      const canvas = document.createElement('canvas')
-      canvas.getContext('2d')!.drawImage(video, 0, 0, canvas.width, canvas.height)
-      return canvas.toDataURL()
-    })
-  const seen = new Set([''])
-  await expect.poll(async () => seen.add(await picture()).size, { timeout: 15_000 }).toBeGreaterThan(2)
-}
+const expectMovingPicture = (app: App) => expectMoving(app.shown.locator('video'))
 
 const picturesShown = (app: App) =>
   app.shown
