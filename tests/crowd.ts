@@ -1,4 +1,4 @@
-import type { Browser, BrowserContext } from '@playwright/test'
+import type { Browser, BrowserContext, Page } from '@playwright/test'
 import { build, type Rolldown } from 'vite'
 import type { Room } from '../src/platform/video-room/room'
 import type { Entry } from '../src/platform/video-room/signalling'
@@ -18,9 +18,11 @@ export class Crowd {
   private constructor(
     private readonly browser: Browser,
     private readonly script: string,
+    private readonly prepare: () => void,
   ) {}
 
-  static async gather(browser: Browser): Promise<Crowd> {
+  /** Each of their pages is prepared by this function; as a rule they have small cameras. */
+  static async gather(browser: Browser, prepare = takeSmallPictures): Promise<Crowd> {
     const built = await build({
       configFile: false,
       logLevel: 'warn',
@@ -31,7 +33,7 @@ export class Crowd {
       },
     })
     const [{ output }] = built as Rolldown.RolldownOutput[]
-    return new Crowd(browser, output[0].code)
+    return new Crowd(browser, output[0].code, prepare)
   }
 
   async enter(url: string, platform: Platform, people: Person[]): Promise<void> {
@@ -45,6 +47,7 @@ export class Crowd {
       this.contexts.push(context)
       const page = await context.newPage()
       await page.goto(`${url}/static/videoonline/stop.png`)
+      await page.evaluate(this.prepare)
       await page.addScriptTag({ content: this.script })
       await page.evaluate(enter, {
         server: `${url}/api/videoroom/`,
@@ -53,17 +56,24 @@ export class Crowd {
     }
   }
 
+  get pages(): Page[] {
+    return this.contexts.flatMap((context) => context.pages())
+  }
+
   async disperse(): Promise<void> {
     await Promise.all(this.contexts.map((context) => context.close()))
   }
 }
 
-/** Runs in the page. */
-function enter({ server, entries }: { server: string; entries: Entry[] }): void {
+/** Runs in the page, like the next one. */
+function takeSmallPictures(): void {
   const devices = navigator.mediaDevices
   const open = devices.getUserMedia.bind(devices)
   devices.getUserMedia = (wanted) =>
     open({ ...wanted, video: wanted?.video && { width: 160, height: 120, frameRate: 5 } })
+}
+
+function enter({ server, entries }: { server: string; entries: Entry[] }): void {
   for (const entry of entries) {
     const room = new videoRoom.Room(
       { server, iceServers: [] },

@@ -9,6 +9,8 @@ export class Link {
   readonly hasPicture = ref(false)
   private readonly connection: RTCPeerConnection
   private readonly sound = new Audio()
+  private isLarge = false
+  private arrived = { packets: 0, lost: 0, quickest: Infinity }
 
   /** Of the two ends the one that calls makes the offers, now and after an interruption. */
   constructor(
@@ -69,6 +71,30 @@ export class Link {
     void sender?.replaceTrack(track)
   }
 
+  /** Asks a media server for this size. */
+  ask(large: boolean): void {
+    if (!this.connected.value || large === this.isLarge) return
+    this.isLarge = large
+    this.tell({ large })
+  }
+
+  /** How things have come since the last look: the part that was lost, and for how many seconds the line holds them up. */
+  async arrival(): Promise<{ lost: number; delay: number }> {
+    const before = this.arrived
+    const now = { packets: 0, lost: 0, quickest: before.quickest }
+    let delay = 0
+    for (const each of ((await this.connection.getStats()) as Map<string, Statistics>).values()) {
+      now.packets += each.packetsReceived ?? 0
+      if (each.type === 'inbound-rtp') now.lost += each.packetsLost ?? 0
+      if (!each.nominated || !each.currentRoundTripTime) continue
+      now.quickest = Math.min(now.quickest, each.currentRoundTripTime)
+      delay = each.currentRoundTripTime - now.quickest
+    }
+    this.arrived = now
+    const lost = now.lost - before.lost
+    return { lost: lost / (lost + now.packets - before.packets || 1), delay }
+  }
+
   close(): void {
     this.connection.close()
     this.sound.srcObject = null
@@ -93,3 +119,13 @@ const sizes: RTCRtpEncodingParameters[] = [
   { rid: 'large', maxBitrate: 500_000 },
   { rid: 'small', maxBitrate: 80_000, scaleResolutionDownBy: 4 },
 ]
+
+/** What a connection says of itself; each kind has some of these. */
+interface Statistics {
+  type: string
+  packetsReceived?: number
+  packetsLost?: number
+  nominated?: boolean
+  /** In seconds. */
+  currentRoundTripTime?: number
+}

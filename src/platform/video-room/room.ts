@@ -1,6 +1,7 @@
 import { shallowReactive, shallowRef } from 'vue'
 import { openDevices, openOtherCamera } from './devices'
 import { Link } from './link'
+import { Sizes } from './sizes'
 import { notNow, pause, Refusal, Stay, stayIsOver, type Entry, type News } from './signalling'
 
 /** What happens in a room. */
@@ -45,6 +46,7 @@ export class Room {
   readonly own = shallowRef(new MediaStream())
   /** The links to the other guests, and the one without a name on which a media server takes this phone's picture. */
   private readonly links = shallowReactive(new Map<string, { userId?: string; link: Link }>())
+  private readonly sizes = new Sizes()
   private stay?: Stay
   /** Why this phone is not in the room; nothing while it is. */
   private trouble?: string
@@ -64,10 +66,12 @@ export class Room {
     this.opening = false
     this.use(own)
     if (!own.getAudioTracks().length) this.report({ type: 'onMicrophoneMissing' })
+    const timer = setInterval(() => this.isRelayed && this.sizes.look(this.guests()), 1_000)
     while (!this.left) {
       const news = await this.nextNews()
       if (!this.left) for (const each of news) this.take(each)
     }
+    clearInterval(timer)
   }
 
   leaveRoom(): void {
@@ -161,10 +165,17 @@ export class Room {
   }
 
   private meet({ guest, userId, calls }: News & { type: 'enter' }): void {
-    const isRelayed = [...this.links.values()].some((other) => !other.userId)
     const link = this.connect(guest, !calls, userId)
-    if (!isRelayed) link.exchange(this.own.value)
+    if (!this.isRelayed) link.exchange(this.own.value)
     this.report({ type: 'onUserEnter', userId })
+  }
+
+  private get isRelayed(): boolean {
+    return [...this.links.values()].some(({ userId }) => !userId)
+  }
+
+  private guests(): Link[] {
+    return [...this.links.values()].filter(({ userId }) => userId).map(({ link }) => link)
   }
 
   private connect(guest: string, calls: boolean, userId?: string): Link {
