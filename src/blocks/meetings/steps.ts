@@ -1,6 +1,7 @@
 import { namesKnown } from '@/blocks/pickers/participants'
 import { passes } from '@/common/checks'
 import { request, showToast } from '@/common/helper'
+import type { Step } from '@/common/sending'
 import { listOf } from '@/common/util'
 import { tellUser } from '@/platform/dialogs'
 import { objectionOf, type Opinion } from './agreement'
@@ -28,16 +29,21 @@ export const requestMeeting = async <Row>({ videoOnlineId: id }: Meeting) =>
 export const requestMeetingOfKind = <Row>({ videoOnlineId: id, checkType }: Meeting) =>
   request<Row | null>('orvex/videoonline/detail', { id, checkType })
 
-/** Whether every participant has agreed; when not, the user has been told who is still to be asked. */
-export async function everybodyAgrees(
+/** Lets a meeting end only when every participant has agreed; else the user is told who is still to be asked. */
+export function everybodyAgrees(
   query: { videoOnlineId: string } | { flightVideoOnlineId: string },
   path = 'orvex/videoonline/videoJoinUserList',
-): Promise<boolean> {
-  const opinions = listOf(await request<Opinion[]>(path, query))
-  const objection = objectionOf(opinions)
-  if (objection) await tellUser(objection, { title: '提示:' })
-  else if (!opinions.length) showToast('请联系未填写意见的参会人员填写意见！')
-  return opinions.length > 0 && !objection
+): Step[] {
+  let opinions: Opinion[]
+  return [
+    async () => void (opinions = listOf(await request<Opinion[]>(path, query))),
+    async () => {
+      const objection = objectionOf(opinions)
+      if (objection) await tellUser(objection, { title: '提示:' })
+      else if (!opinions.length) showToast('请联系未填写意见的参会人员填写意见！')
+      return opinions.length > 0 && !objection
+    },
+  ]
 }
 
 /** Ends a meeting for everybody. Some kinds send their completed check along. */
