@@ -9,7 +9,7 @@ import {
   type InjectionKey,
   type Ref,
 } from 'vue'
-import { backOutOfDialog, hideLoading } from '@/platform/dialogs'
+import { backOutOfDialog, hideLoading, holdTaps } from '@/platform/dialogs'
 import { closeOverlay } from './overlay'
 import { navigateBack, topPage, type Page } from './stack'
 
@@ -24,6 +24,8 @@ document.addEventListener('visibilitychange', () => {
   foreground.value = document.visibilityState === 'visible'
   console.log(foreground.value ? 'App Show' : 'App Hide')
 })
+
+watch(topPage, holdTaps, { flush: 'sync' })
 
 /** The page that this component stands on: its route and the query it was opened with. */
 export function usePage(): Page {
