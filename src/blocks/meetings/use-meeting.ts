@@ -46,9 +46,9 @@ export interface MeetingOptions<R, Own> extends Omit<RecordOptions<R>, 'step'> {
  *     const start = (form: Check) =>
  *       passes(form, checks) && meeting.start(() => startMeeting(path, form, '发起会议失败!'))
  *
- *     async function close() {
+ *     async function close(record: Check) {
  *       const hasEnded = await meeting.end(
- *         ...everybodyAgrees(meeting.ids),
+ *         ...everybodyAgrees(record, meeting.ids),
  *         () => askUser('确定关闭会议吗？'),
  *         () => closeMeeting(meeting.ids),
  *       )

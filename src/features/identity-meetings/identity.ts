@@ -27,6 +27,7 @@ export interface Finding extends CheckRecord, Partial<Participants> {
 /** The meeting on its page; once it has started, with its finding and the photos that go into that. */
 export interface IdentityMeeting extends Partial<Meeting>, Partial<Participants> {
   id?: string
+  createUser?: string
   remarks?: string
   finding?: Finding
   facePath?: string
