@@ -107,17 +107,16 @@ export function useTask<R extends object>(
     if (run) return void (await once(async () => Promise.resolve(run(record)).then(() => false)))
     if (!send && !end && !checks.length) return leave()
     const carried = send && (() => send(record))
-    let sent: StepEnd | undefined
     const isTaken = await once(
       () => passes(record, checks, carried),
       () => before?.(record),
-      () => (carried ? completeTask((sent = carried())) : (end?.(record) ?? false)),
+      () => (carried ? completeTask(carried()) : (end?.(record) ?? false)),
     )
-    if (isTaken) goOn(after, sent)
+    if (isTaken) goOn(after)
   }
 
-  function goOn(after: AfterSend, sent?: object) {
-    source.sent(sent)
+  function goOn(after: AfterSend) {
+    source.sent()
     void after(leave)
   }
 
@@ -134,7 +133,7 @@ export function useTask<R extends object>(
       await requestParam('blade-flow/work/transfer-task', handover, 'POST', true)
       showToast('转派成功')
     })
-    if (isTaken) goOn(goBack, {})
+    if (isTaken) goOn(goBack)
   }
 
   return reactive({ ...toRefs(source), ...toRefs(ids), act, transfer }) as Task<R>
