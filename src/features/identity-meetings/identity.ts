@@ -43,7 +43,7 @@ export const startFields: Field<IdentityMeeting>[] = [
   given('作业日期：', 'workDateTime'),
   given('打卡类型：', 'workTypeName'),
   given('会议类型：', 'checkTypeName'),
-  participants(),
+  participants(undefined, { agreeing: true }),
   longText('会议内容：', 'remarks', { hint: '请输入会议内容' }),
 ]
 
