@@ -4,7 +4,7 @@ import { check, passes, type Check } from '@/common/checks'
 import { request, requestParam, showToast } from '@/common/helper'
 import { sendOnce } from '@/common/sending'
 import { isChosen, listOf, same } from '@/common/util'
-import { navigateTo, useLeave, usePage } from '@/platform/pages'
+import { returnTo, useLeave, usePage } from '@/platform/pages'
 import { getStorage } from '@/platform/storage'
 import './context'
 import type { TodoTask } from './routes'
@@ -179,7 +179,7 @@ export function requestTaskRecord<R>(path: string, businessId: string): Promise<
 export const goBack: AfterSend = (leave) => leave(500)
 
 /** Opens the tasks of the project, where the next step of the same work often waits. */
-export const openTaskList: AfterSend = (leave) => leave(500, () => navigateTo('pages/task/projecttasklist'))
+export const openTaskList: AfterSend = (leave) => leave(500, () => returnTo('pages/task/projecttasklist'))
 
 export const closePage: TaskAction<unknown> = { text: '关闭' }
 
