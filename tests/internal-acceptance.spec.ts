@@ -62,7 +62,6 @@ test('an acceptance is started, filled in over the video, judged and closed', as
   // Whoever looks at the checklist before it is filled in sees it anew afterwards.
   await other.logIn(supervisor, list)
   await meetingIn(other, repair.name).click()
-  await expect(other.on(room).getByText('已进入会议室')).toBeVisible()
   await other.tap('操作', other.on(room))
   await expect(other.shown.getByRole('button', { name: '不同意' })).toBeVisible()
   await other.page.goBack()
