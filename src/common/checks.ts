@@ -135,8 +135,9 @@ export const complaint = shallowRef<{ page?: Page; at?: string; row?: object }>(
 
 /** What the controls of the page on top refuse, whether a check names their fields or not. */
 function firstRefusal(carried?: () => object): Problem | undefined {
-  // The name may stand in a JSON text within the request, as those of a checklist do.
-  const travels = (name?: string) => !carried || new RegExp(`"${name}\\\\*":`).test(JSON.stringify(carried()))
+  // The name may stand in a JSON text within the request, as those of a checklist do. Without one, it is about the page.
+  const travels = (name?: string) =>
+    !carried || !name || new RegExp(`"${name}\\\\*":`).test(JSON.stringify(carried()))
   for (const { page, row, name, judge } of controls) {
     const text = page.id === topPage.value?.id && judge().refusal
     if (text && travels(name())) return { text, at: name(), row }

@@ -1,4 +1,4 @@
-import { shallowReactive, watch } from 'vue'
+import { reactive, shallowReactive, watch } from 'vue'
 import { RequestFailure, showToast, type StoredFile } from '@/common/helper'
 import { askUser } from '@/platform/dialogs'
 import { readFile, removeFiles } from '@/platform/file-store'
@@ -44,11 +44,20 @@ export async function recallLinks(captures: MediaRecord[]): Promise<void> {
 }
 
 /** Keeps what the camera gave at once, then the smaller files that are made of it, and uploads it. */
-export function sendNew(capture: MediaRecord, taken: Blob, prepare: Prepare, upload: Upload): Promise<void> {
+export function sendNew(
+  capture: MediaRecord,
+  taken: Blob,
+  prepare: Prepare,
+  upload: Upload,
+  where: Promise<Partial<Circumstances> | undefined>,
+): Promise<void> {
   return travel(capture, async () => {
     const enter = () => saveMedia([capture])
     const isRawKept = await keepSafely({ [capture.localPath]: taken }, enter)
-    const isSmallKept = await keepSafely(await prepare(capture, taken), isRawKept ? undefined : enter)
+    const files = await prepare(capture, taken)
+    // The phone may take a while to tell. The form has this capture too, and its draft is to know the place.
+    Object.assign(reactive(capture), await where)
+    const isSmallKept = await keepSafely(files, enter)
     if (!isRawKept && !isSmallKept) unkept.add(capture.id)
     await send(capture, upload)
   })
