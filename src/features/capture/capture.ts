@@ -5,7 +5,7 @@ import { newRecord, type Circumstances, type MediaRecord } from '@/blocks/media/
 import { chooseDefaultProject, getDefaultProject } from '@/blocks/pickers/default-project'
 import { usePosition } from '@/blocks/position'
 import { kilometresBetween } from '@/blocks/position/distance'
-import { onLeft } from '@/blocks/records'
+import { onLeft, useDraft } from '@/blocks/records'
 import { getNowDate } from '@/common/dates'
 import { showToast } from '@/common/helper'
 import { askReload } from '@/common/reload'
@@ -17,7 +17,6 @@ import { addressOf, type Place } from '@/platform/location'
 import { onShow, useSeen } from '@/platform/pages'
 import { getStorage } from '@/platform/storage'
 import type { MediaKind } from './kinds'
-import { useKnownForm } from './known-form'
 
 interface CaptureForm extends Circumstances {
   title: string
@@ -27,7 +26,6 @@ interface CaptureForm extends Circumstances {
 /** The draft of a capture page, with the ids of those whose files are still as the camera made them. */
 interface UnsavedPage extends Unsaved {
   form: CaptureForm
-  known?: CaptureForm
   raw: string[]
   settled?: string[]
   visitBegan?: number
@@ -38,7 +36,6 @@ const longestVisit = 60 * 60_000
 const longestWay = 2
 
 const nowhere = { latitude: '', longitude: '', address: '' }
-const blank: CaptureForm = { title: '', projectId: '', projectName: '', collectTime: '', ...nowhere }
 
 export const fullPhone =
   '手机存储空间不足，拍摄的内容还没有存入手机，关闭应用就会丢失。请清理手机空间后点“保存”，或直接点“上传”。'
@@ -50,34 +47,41 @@ export const fullPhone =
 export function useCapture(kind: MediaKind, prepare: Prepare) {
   const userId = getStorage('user_id')
   const draft = draftPath(kind.type, userId)
-  const { form, known, learn, take } = useKnownForm(blank)
+  // It stands in the draft of the page, together with what was captured.
+  const { record: form, preset } = useDraft<CaptureForm>('', {
+    ...{ title: '', projectId: '', projectName: '', collectTime: '' },
+    ...nowhere,
+  })
   const captured = ref<{ record: MediaRecord; address: string }[]>([])
   const saved = new Set<string>()
   const raw = new Set<string>()
   /** The ids of those from an earlier visit whose time, place and project are no longer the page's. */
   const settled = reactive(new Set<string>())
-  /** The ids of those that were captured since the phone has last told where it is. */
-  const unplaced = new Set<string>()
-  /** When the page took its time. */
   let visitBegan = 0
   let isChoosing = false
   const position = usePosition()
-  const seen = useSeen()
-  let writing: ReturnType<typeof setTimeout> | undefined
 
-  void open()
+  const opened = open().catch(console.error)
   onShow(takeStock)
   watch(() => position.place, arrive, { flush: 'sync' })
-  watch(form, () => (writing ??= setTimeout(write, 300)))
-  // At once: the phone may end the app now, and the list below shows what has been saved.
-  watch(seen, () => writing && write(), { flush: 'sync' })
-  onLeft(() => !records().length && removeFiles([draft]))
+  watch(form, () => keepUnsaved())
+  // At once: the list below shows what has been saved.
+  watch(useSeen(), (isSeen) => isSeen || correctSaved(), { flush: 'sync' })
+  onLeft(() => unsaved().length || removeFiles([draft]))
   onUnmounted(() => captured.value.forEach(({ address }) => URL.revokeObjectURL(address)))
+
+  /** Writes what the app has found out. What was typed stands. */
+  const learn = (news: Partial<CaptureForm>) => preset((shown) => Object.assign(shown, news))
+
+  /** Writes what its user has asked for, in the place of what was typed. */
+  function take(news: Partial<CaptureForm>) {
+    Object.assign(form, news)
+    learn(news)
+  }
 
   async function open() {
     const left = await readFile<UnsavedPage>(draft)
-    form.title ||= left?.form.title ?? ''
-    if (!left?.records.length) return
+    if (!left?.records.length) return learn({ title: left?.form.title ?? '' })
     const files = await Promise.all(left.records.map(({ localPath }) => readFile(localPath)))
     const found = left.records.flatMap((record, index) => {
       const file = files[index]
@@ -85,63 +89,75 @@ export function useCapture(kind: MediaKind, prepare: Prepare) {
     })
     for (const id of left.raw) raw.add(id)
     for (const { record, file } of found) show(record, file)
-    Object.assign(form, left.form)
-    Object.assign(known, left.known ?? left.form)
     for (const id of left.settled ?? []) settled.add(id)
     visitBegan = left.visitBegan ?? 0
+    learn(left.form)
     takeStock()
     arrive()
     showToast('已恢复上次未保存的内容')
-    for (const { record, file } of found) if (raw.has(record.id)) await finish(record, file)
+    void finishAll(found.filter(({ record }) => raw.has(record.id)))
+  }
+
+  /** The phone may have ended the app before the smaller files were made. */
+  async function finishAll(left: { record: MediaRecord; file: Blob }[]) {
+    for (const { record, file } of left) await finish(record, file)
   }
 
   /** Runs when the page comes into sight. Until something is captured, that begins the visit. */
   function takeStock() {
-    if (isChoosing && getStorage('IS_NEED_UPDATE')) take(projectOfUser())
+    if (isChoosing) take(projectOfUser())
     isChoosing = false
-    if (!records().length) {
-      visitBegan = now().getTime()
-      learn({ collectTime: getNowDate(), ...projectOfUser() })
-    } else if (!form.projectId) learn(projectOfUser())
+    if (!records().length) beginVisit(learn)
+    else if (!form.projectId) learn(projectOfUser())
   }
 
   function chooseProject() {
-    isChoosing = true
+    isChoosing = !!getDefaultProject().id
     chooseDefaultProject()
   }
 
-  /** The phone has told where it is. What has its place keeps it. */
+  function beginVisit(write: typeof learn) {
+    visitBegan = now().getTime()
+    write({ collectTime: getNowDate(), ...projectOfUser() })
+  }
+
+  /** The phone has told where it is. What was captured and has its place keeps that. */
   function arrive() {
-    const hasPlaces = records().length && !unplaced.size && known.latitude
-    if (position.place && !isVisitOver() && !hasPlaces) moveTo(position.place, learn)
+    const isAwaited = !records().length || records().some(isUnplaced)
+    if (position.place && isAwaited && !isVisitOver()) moveTo(position.place, learn)
   }
 
   function moveTo(place: Place, write: typeof learn) {
-    if (records().length && kilometresBetween(known, place) > longestWay) settleEarlierVisit()
-    unplaced.clear()
+    const placed = ofVisit().filter((record) => !isUnplaced(record))
+    if (placed.length && kilometresBetween(form, place) > longestWay) endVisit(placed)
+    const isNews = kilometresBetween(form, place) !== 0
     write(place)
-    void addressOf(place, mapService).then((address) => {
-      if (address && form.latitude === place.latitude) write({ address })
-    })
+    stamp()
+    if (isNews) void writeAddress(place, write)
+  }
+
+  async function writeAddress(place: Place, write: typeof learn) {
+    const address = await addressOf(place, mapService)
+    if (address && place === position.place) write({ address })
   }
 
   /** Takes the time and the position anew. */
   async function getLocation() {
-    if (isVisitOver()) settleEarlierVisit()
-    const place = await position.locate()
-    if (place) moveTo(place, take)
+    if (isVisitOver()) endVisit(records())
     visitBegan = now().getTime()
     take({ collectTime: getNowDate() })
+    const place = await position.locate()
+    if (place) moveTo(place, take)
   }
 
   /** Adds what the camera gave. */
   async function add(file: Blob) {
-    if (isVisitOver()) settleEarlierVisit()
+    if (isVisitOver()) endVisit(records())
     const record = newRecord(kind.type, '')
     raw.add(record.id)
-    unplaced.add(record.id)
     show(record, file)
-    void position.locate()
+    // Where the phone doesn't tell, the place that the page shows counts.
+    void position.locate().then(stamp)
     await keep({ [record.localPath]: file })
     await finish(record, file)
   }
@@ -165,53 +181,44 @@ export function useCapture(kind: MediaKind, prepare: Prepare) {
   function remove(index: number) {
     captured.value.splice(index, 1)
     if (isVisitOver() && !records().length) void getLocation()
-    void keep()
+    void keepUnsaved()
   }
 
   const isVisitOver = () => now().getTime() - visitBegan > longestVisit
 
-  /** What an earlier visit left keeps its time, place and project, and the page is free for those of this one. */
-  function settleEarlierVisit() {
+  /** What an earlier visit left keeps its time, place and project, and the page is free for those of the next. */
+  function endVisit(left: MediaRecord[]) {
     stamp()
-    for (const { id } of records()) if (!unplaced.has(id)) settled.add(id)
-    visitBegan = now().getTime()
-    take({ ...nowhere, ...projectOfUser(), collectTime: getNowDate() })
+    for (const { id } of left) settled.add(id)
+    take(nowhere)
+    beginVisit(take)
   }
 
   /** Gives what belongs to the page's visit the time, place and project that the page shows. */
   function stamp() {
     const { projectId, projectName, collectTime } = form
     const place = { latitude: String(form.latitude), longitude: String(form.longitude) }
-    for (const record of records().filter(({ id }) => !settled.has(id))) {
-      Object.assign(record, { projectId, projectName, collectTime, ...place })
-    }
+    for (const record of ofVisit()) Object.assign(record, { projectId, projectName, collectTime, ...place })
   }
 
-  const earlier = () => records().filter(({ id }) => settled.has(id))
   const records = () => captured.value.map(({ record }) => record)
+  const earlier = () => records().filter(({ id }) => settled.has(id))
+  const ofVisit = () => records().filter(({ id }) => !settled.has(id))
   const unsaved = () => records().filter(({ id }) => !saved.has(id))
 
-  /** Writes files together with the draft that they belong to. A description can wait for its first photo. */
+  const keepUnsaved = () => (saved.size && !unsaved().length ? removeFiles([draft]) : keep())
+
+  /** Writes files together with the draft that they belong to. A description can wait there for its first photo. */
   async function keep(files: Record<string, Blob> = {}): Promise<boolean> {
-    const left: UnsavedPage = {
-      ...{ form, known, visitBegan },
-      ...{ records: unsaved(), raw: [...raw], settled: [...settled] },
-    }
-    if (left.records.length || (!records().length && form.title))
-      return keepSafely({ ...files, [draft]: JSON.parse(JSON.stringify(left)) })
-    await removeFiles([draft])
-    return keepSafely(files)
+    // What an earlier visit has left is part of it.
+    await opened
+    const [rawIds, settledIds] = [[...raw], [...settled]]
+    const left: UnsavedPage = { form, records: unsaved(), raw: rawIds, settled: settledIds, visitBegan }
+    return keepSafely({ ...files, [draft]: JSON.parse(JSON.stringify(left)) })
   }
 
-  /** A correction reaches what has been saved already, too: it can be uploaded from its list. */
-  function write() {
-    clearTimeout(writing)
-    writing = undefined
-    void keep()
-    if (saved.size && form.title) void saveMedia(stamped().filter(({ id }) => saved.has(id)))
-  }
-
-  function stamped(): MediaRecord[] {
+  /** Everything on the page, as the media table is to have it. */
+  function completed(): MediaRecord[] {
     stamp()
     return records().map((record) => Object.assign(record, { title: form.title, userId }))
   }
@@ -219,11 +226,17 @@ export function useCapture(kind: MediaKind, prepare: Prepare) {
   /** Enters everything in the media table, for the list below to show; false when the phone has no room for it. */
   async function savePic(): Promise<boolean> {
     // The phone may still be looking for the place of the last photo.
-    if (unplaced.size) await position.here()
-    const all = stamped()
+    if (records().some(isUnplaced)) await position.here()
+    const all = completed()
     if (!(await keepSafely({}, () => saveMedia(all)))) return false
     await closeDraft()
     return true
+  }
+
+  /** After a failed upload the page still corrects what has been saved, which can be uploaded from its list, too. */
+  function correctSaved() {
+    const waiting = completed().filter(({ id, isUpload }) => saved.has(id) && isUpload === '1')
+    if (waiting.length && form.title) void saveMedia(waiting).catch(console.error)
   }
 
   /** Everything is in the media table or on the platform: the next visit starts empty. */
@@ -235,6 +248,8 @@ export function useCapture(kind: MediaKind, prepare: Prepare) {
 
   return { form, captured, records, earlier, add, remove, chooseProject, getLocation, savePic, closeDraft }
 }
+
+const isUnplaced = ({ latitude }: MediaRecord) => !latitude
 
 function projectOfUser() {
   const { id, name } = getDefaultProject()
