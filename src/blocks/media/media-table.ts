@@ -64,6 +64,12 @@ export function noteUpload({ id, isUpload, uploadPath }: MediaRecord): Promise<v
   )
 }
 
+export function notePlace({ id, latitude, longitude }: MediaRecord): Promise<void> {
+  return changeDatabase(({ execute }) =>
+    execute('UPDATE tb_media SET latitude = ?, longitude = ? WHERE id = ?', [latitude, longitude, id]),
+  )
+}
+
 export function deleteMedia(...records: MediaRecord[]): Promise<void> {
   return changeDatabase(({ execute }) => {
     for (const { id } of records) execute('DELETE FROM tb_media WHERE id = ?', [id])
@@ -73,5 +79,8 @@ export function deleteMedia(...records: MediaRecord[]): Promise<void> {
 export const mediaWithIds = (ids: string[]) =>
   selectRows<MediaRecord>(`SELECT * FROM tb_media WHERE id IN (${ids.map(() => '?').join()})`, ids)
 
-/** The records of all users of the phone. */
-export const allMedia = () => selectRows<MediaRecord>('SELECT * FROM tb_media')
+/** What was captured for forms, or has not been uploaded, by all users of the phone. */
+export const mediaOfForms = () => selectRows<MediaRecord>("SELECT * FROM tb_media WHERE isUpload = '1'")
+
+/** What the platform has, too. */
+export const uploadedMedia = () => selectRows<MediaRecord>("SELECT * FROM tb_media WHERE uploadPath != ''")

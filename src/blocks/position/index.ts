@@ -1,5 +1,5 @@
 import { inject, onScopeDispose, provide, reactive, watch, type InjectionKey } from 'vue'
-import { addControl } from '@/common/checks'
+import { addForm } from '@/common/checks'
 import { showToast } from '@/common/helper'
 import { isCameraOpen } from '@/platform/camera'
 import { now } from '@/platform/clock'
@@ -58,11 +58,10 @@ export function usePosition({
   )
   provide(hereKey, here)
   onScopeDispose(
-    addControl({
+    addForm({
       page: usePage(),
-      record: () => position,
-      name: () => undefined,
-      judge: () => ({ answered: !!position.place, refusal: !!formInNeed() && askAgain() }),
+      judge: () => undefined,
+      refusals: () => (formInNeed() ? [{ text: askAgain() }] : []),
     }),
   )
 

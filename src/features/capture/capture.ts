@@ -2,7 +2,7 @@ import { onUnmounted, reactive, ref, watch } from 'vue'
 import { draftPath, keepSafely, type Unsaved, type Prepare } from '@/blocks/media/keeping'
 import { saveMedia } from '@/blocks/media/media-table'
 import { newRecord, type Circumstances, type MediaRecord } from '@/blocks/media/records'
-import { chooseDefaultProject, getDefaultProject } from '@/blocks/pickers/default-project'
+import { getDefaultProject } from '@/blocks/pickers/default-project'
 import { usePosition } from '@/blocks/position'
 import { kilometresBetween } from '@/blocks/position/distance'
 import { onLeft, useDraft } from '@/blocks/records'
@@ -58,7 +58,6 @@ export function useCapture(kind: MediaKind, prepare: Prepare) {
   /** The ids of those from an earlier visit whose time, place and project are no longer the page's. */
   const settled = reactive(new Set<string>())
   let visitBegan = 0
-  let isChoosing = false
   const position = usePosition()
 
   const opened = open().catch(console.error)
@@ -105,15 +104,13 @@ export function useCapture(kind: MediaKind, prepare: Prepare) {
 
   /** Runs when the page comes into sight. Until something is captured, that begins the visit. */
   function takeStock() {
-    if (isChoosing) take(projectOfUser())
-    isChoosing = false
     if (!records().length) beginVisit(learn)
     else if (!form.projectId) learn(projectOfUser())
   }
 
-  function chooseProject() {
-    isChoosing = !!getDefaultProject().id
-    chooseDefaultProject()
+  /** Its user has been to choose another one. */
+  function takeProject() {
+    if (getDefaultProject().id) take(projectOfUser())
   }
 
   function beginVisit(write: typeof learn) {
@@ -246,7 +243,18 @@ export function useCapture(kind: MediaKind, prepare: Prepare) {
     askReload()
   }
 
-  return { form, captured, records, earlier, add, remove, chooseProject, getLocation, savePic, closeDraft }
+  return {
+    form,
+    captured,
+    records,
+    earlier,
+    add,
+    remove,
+    takeProject,
+    getLocation,
+    savePic,
+    closeDraft,
+  }
 }
 
 const isUnplaced = ({ latitude }: MediaRecord) => !latitude
