@@ -15,6 +15,7 @@ export {
   onBackPress,
   onHide,
   onShow,
+  pageKey,
   pressBack,
   showAgain,
   stayDuring,
