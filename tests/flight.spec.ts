@@ -102,11 +102,12 @@ test('a photo has the place where it was taken, also when none was known before'
 
   // The phone gives up its search while the camera is open.
   const phone = await app.page.evaluateHandle(() => {
+    const denied = { code: 1, PERMISSION_DENIED: 1 } as GeolocationPositionError
     let giveUp = () => {}
     const { geolocation } = navigator
     const usual = geolocation.getCurrentPosition.bind(geolocation)
     geolocation.getCurrentPosition = (_, fail) =>
-      (giveUp = () => fail?.({ code: 1 } as GeolocationPositionError))
+      (giveUp = () => fail?.(denied))
     return { giveUp: () => giveUp(), recover: () => void (geolocation.getCurrentPosition = usual) }
   })
   await app.card(next.projectCode).click()

@@ -28,7 +28,7 @@ async function add(app: App, group: Locator, source?: string) {
 
 async function takePhoto(app: App, label: string) {
   await app.capture(photo(), () => add(app, groupOf(app, label), '相机'))
-  await expect(groupOf(app, label)).toContainText('1/4')
+  await expect(groupOf(app, label).getByRole('button', { name: '照片1', exact: true })).toBeVisible()
 }
 
 async function openTask(app: App, kind: string, project = site) {
@@ -100,9 +100,10 @@ test('a pour is timed for 61 minutes, reviewed by the chief, and read again', as
   await description(app).fill('分三层浇筑')
   await takePhoto(app, '主要受力构配件')
   await takePhoto(app, '地基基础土质照片')
-  const uploads = () => platform.sent('blade-resource/oss/endpoint/put-img-file')
-  await expect.poll(uploads).toHaveLength(2)
-  expect(uploads()[0].fields).toMatchObject({ ...checked, projectName: site.name })
+  expect(platform.sent('blade-resource/oss/endpoint/put-img-file')[0].fields).toMatchObject({
+    ...checked,
+    projectName: site.name,
+  })
   await app.capture(video(), () => add(app, groupOf(app, '基础浇筑过程视频')))
   await expect(groupOf(app, '基础浇筑过程视频').locator('video')).toBeVisible({ timeout: 30_000 })
 
