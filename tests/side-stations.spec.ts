@@ -28,7 +28,7 @@ async function add(app: App, group: Locator, source?: string) {
 
 async function takePhoto(app: App, label: string) {
   await app.capture(photo(), () => add(app, groupOf(app, label), '相机'))
-  await expect(groupOf(app, label).getByRole('button', { name: '照片1', exact: true })).toBeVisible()
+  await expect(groupOf(app, label)).toContainText('1/4')
 }
 
 async function openTask(app: App, kind: string, project = site) {

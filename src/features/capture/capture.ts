@@ -59,6 +59,8 @@ export function useCapture(kind: MediaKind, prepare: Prepare) {
   const settled = reactive(new Set<string>())
   let visitBegan = 0
   const position = usePosition()
+  /** Settles when the phone has told where the last capture was made, or that it doesn't know. */
+  let placing: Promise<void> | undefined
 
   const opened = open().catch(console.error)
   onShow(takeStock)
@@ -154,7 +156,7 @@ export function useCapture(kind: MediaKind, prepare: Prepare) {
     raw.add(record.id)
     show(record, file)
     // Where the phone doesn't tell, the place that the page shows counts.
-    void position.locate().then(stamp)
+    placing = position.locate().then(stamp)
     await keep({ [record.localPath]: file })
     await finish(record, file)
   }
@@ -222,8 +224,7 @@ export function useCapture(kind: MediaKind, prepare: Prepare) {
 
   /** Enters everything in the media table, for the list below to show; false when the phone has no room for it. */
   async function savePic(): Promise<boolean> {
-    // The phone may still be looking for the place of the last photo.
-    if (records().some(isUnplaced)) await position.here()
+    await placing
     const all = completed()
     if (!(await keepSafely({}, () => saveMedia(all)))) return false
     await closeDraft()
