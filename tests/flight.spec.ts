@@ -106,8 +106,7 @@ test('a photo has the place where it was taken, also when none was known before'
     let giveUp = () => {}
     const { geolocation } = navigator
     const usual = geolocation.getCurrentPosition.bind(geolocation)
-    geolocation.getCurrentPosition = (_, fail) =>
-      (giveUp = () => fail?.(denied))
+    geolocation.getCurrentPosition = (_, fail) => (giveUp = () => fail?.(denied))
     return { giveUp: () => giveUp(), recover: () => void (geolocation.getCurrentPosition = usual) }
   })
   await app.card(next.projectCode).click()

@@ -47,7 +47,7 @@ export const fullPhone =
 export function useCapture(kind: MediaKind, prepare: Prepare) {
   const userId = getStorage('user_id')
   const draft = draftPath(kind.type, userId)
-  // It stands in the draft of the page, together with what was captured.
+  // It has no draft of its own, but is kept together with what was captured.
   const { record: form, preset } = useDraft<CaptureForm>('', {
     ...{ title: '', projectId: '', projectName: '', collectTime: '' },
     ...nowhere,
@@ -122,7 +122,7 @@ export function useCapture(kind: MediaKind, prepare: Prepare) {
 
   /** The phone has told where it is. What was captured and has its place keeps that. */
   function arrive() {
-    const isAwaited = !records().length || records().some(isUnplaced)
+    const isAwaited = !records().length || ofVisit().some(isUnplaced)
     if (position.place && isAwaited && !isVisitOver()) moveTo(position.place, learn)
   }
 
@@ -244,18 +244,7 @@ export function useCapture(kind: MediaKind, prepare: Prepare) {
     askReload()
   }
 
-  return {
-    form,
-    captured,
-    records,
-    earlier,
-    add,
-    remove,
-    takeProject,
-    getLocation,
-    savePic,
-    closeDraft,
-  }
+  return { form, captured, records, earlier, add, remove, takeProject, getLocation, savePic, closeDraft }
 }
 
 const isUnplaced = ({ latitude }: MediaRecord) => !latitude
