@@ -93,6 +93,12 @@ test('a photo has the place where it was taken, also when none was known before'
       .map(({ fields }) => fields.latitude.slice(0, 4))
   const [opened, next] = platform.state(siteChecks)
   await app.logIn(inspector, siteList)
+  // A way takes longer than the ten seconds for which the phone may tell the same place again.
+  await app.page.evaluate(() => {
+    const { geolocation } = navigator
+    const usual = geolocation.getCurrentPosition.bind(geolocation)
+    geolocation.getCurrentPosition = (found, fail) => usual(found, fail, { maximumAge: 0 })
+  })
   await app.card(opened.projectCode).click()
   await expect(item(app, 1)).toBeVisible()
   await context.setGeolocation({ latitude: 27.1, longitude: 104.2 })
