@@ -137,3 +137,22 @@ test('a person or a verdict that is not on offer shows as what it is', async ({ 
   await app.openTask(people.supervisor, projects[10], '视频监控抓拍')
   await app.refused('提交', '请联系管理员创建该地市的安全质量管理专员')
 })
+
+test('null among the tasks of a project, and a task without a step, keep no other from opening', async ({
+  app,
+  platform,
+}) => {
+  const { id: businessId, name: projectName } = projects[0]
+  const task = {
+    taskId: '1',
+    businessId,
+    projectName,
+    category: 'flow_3',
+    processDefinitionKey: 'SurveyReport',
+  }
+  await app.logIn()
+  platform.once('blade-flow/work/todo-list', answerWith({ records: [null, task] }))
+  await app.openProject(projects[0])
+  await app.card(projectName).getByRole('button').first().click()
+  await expect(app.on('pages/task/surverreport_handle')).toBeVisible()
+})

@@ -184,9 +184,12 @@ test('the form floats over the video and keeps what was typed while it is put aw
   await expectMoving(pictureOf(app, people.designer))
   await app.page.mouse.click(195, 830)
   await expect(opinion).toBeHidden()
+  // What its creator may have sent meanwhile is asked for, and what was typed stays.
+  const asked = () => platform.sent('orvex/videoremote/detail').length
+  const before = asked()
   await app.shown.getByRole('button', { name: '查看' }).click()
+  await expect.poll(asked).toBe(before + 1)
   await expect(opinion).toHaveValue('场地已恢复')
-  expect(platform.sent('orvex/videoremote/detail')).toHaveLength(2)
 })
 
 test('the way into a room goes with the logout, and with the login of somebody else', async ({ app }) => {

@@ -74,6 +74,8 @@ export function cardRows(kind: PersonKind, set: CardSet): Field<Person>[] {
   ]
 }
 
+export const roleOf = ({ roleName, personnelTypeName }: Person) => roleName || personnelTypeName
+
 const policy: [string, PersonDocument] = ['保险单', 'accidentFile']
 
 const documents: Record<PersonKind, [label: string, document: PersonDocument][]> = {

@@ -4,7 +4,7 @@ import { check, passes, type Check } from '@/common/checks'
 import { request, requestParam, showToast } from '@/common/helper'
 import { sendOnce } from '@/common/sending'
 import { isChosen, listOf, same } from '@/common/util'
-import { navigateTo, useLeave, usePage } from '@/platform/pages'
+import { returnTo, useLeave, usePage } from '@/platform/pages'
 import { getStorage } from '@/platform/storage'
 import './context'
 import type { TodoTask } from './routes'
@@ -100,24 +100,25 @@ export function useTask<R extends object>(
     return typeof detail === 'string' ? requestTaskRecord<R>(detail, ids.businessId) : detail(ids.businessId)
   }
 
+  /** Owns the way from the tap to the answer: whatever an action asks or sends, the page is held until it is done. */
   async function act({ checks = [], before, send, end, after = goBack, run }: TaskAction<R>) {
     const { record } = source
     if (!record) return
     if (run) return void (await once(async () => Promise.resolve(run(record)).then(() => false)))
     if (!send && !end && !checks.length) return leave()
     const carried = send && (() => send(record))
-    if (!passes(record, checks, carried) || (await before?.(record)) === false) return
-    const stepEnd = carried?.()
-    if (stepEnd) await endStep(() => completeTask(stepEnd), after)
-    else if (end) await endStep(() => end(record), after)
+    const isTaken = await once(
+      () => passes(record, checks, carried),
+      () => before?.(record),
+      () => (carried ? completeTask(carried()) : (end?.(record) ?? false)),
+    )
+    if (isTaken) goOn(after)
   }
 
-  const endStep = (end: () => Promise<boolean | void>, after: AfterSend) =>
-    once(async () => {
-      if ((await end()) === false) return false
-      source.sent()
-      void after(leave)
-    })
+  function goOn(after: AfterSend) {
+    source.sent()
+    void after(leave)
+  }
 
   async function completeTask(completion: StepEnd) {
     const { taskId, processInstanceId } = ids
@@ -125,12 +126,15 @@ export function useTask<R extends object>(
     showToast('操作成功')
   }
 
-  const transfer = (userId: string) =>
-    endStep(async () => {
-      const { taskId, processInstanceId } = ids
-      await requestParam('blade-flow/work/transfer-task', { userId, taskId, processInstanceId }, 'POST', true)
+  async function transfer(userId: string) {
+    const { taskId, processInstanceId } = ids
+    const isTaken = await once(async () => {
+      const handover = { userId, taskId, processInstanceId }
+      await requestParam('blade-flow/work/transfer-task', handover, 'POST', true)
       showToast('转派成功')
-    }, goBack)
+    })
+    if (isTaken) goOn(goBack)
+  }
 
   return reactive({ ...toRefs(source), ...toRefs(ids), act, transfer }) as Task<R>
 }
@@ -175,7 +179,7 @@ export function requestTaskRecord<R>(path: string, businessId: string): Promise<
 export const goBack: AfterSend = (leave) => leave(500)
 
 /** Opens the tasks of the project, where the next step of the same work often waits. */
-export const openTaskList: AfterSend = (leave) => leave(500, () => navigateTo('pages/task/projecttasklist'))
+export const openTaskList: AfterSend = (leave) => leave(500, () => returnTo('pages/task/projecttasklist'))
 
 export const closePage: TaskAction<unknown> = { text: '关闭' }
 

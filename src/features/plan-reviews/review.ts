@@ -41,7 +41,7 @@ export interface ReviewedPlan extends Plan, Partial<ReviewTexts> {
 /** A page where plans are reviewed, or where a finished review is read. */
 export interface PlanReview {
   title: string
-  /** Where the back control leads instead of the page below. */
+  /** Where the back control leads when no page is below. */
   backTo?: string
   /** Answers the plan. */
   detail: string

@@ -18,7 +18,7 @@ export interface SignInLine {
     title: string
     path: string
     placeholder: string
-    /** Where the back control leads instead of the page below. */
+    /** Where the back control leads when no page is below. */
     backTo?: string
     /** What a card says below the lines that all cards have. */
     lines: (row: SignInRecord) => [caption: string, value?: string][]
