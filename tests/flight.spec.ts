@@ -2,6 +2,7 @@ import { remoteChecks } from '../server/features/flight/remote-paths'
 import { siteChecks } from '../server/features/flight/site-paths'
 import type { Platform } from '../server/machinery/platform'
 import { type App, expect, people, test } from './app'
+import { photo } from './files'
 
 const { safetySpecialist: inspector, projectManager: inspected } = people
 const siteList = 'pages/apps/flight/flightsitesingle/flightsitesingle_list'
@@ -79,6 +80,52 @@ test('a site is checked with camera and album, refused, sent again and found amo
     rectifyImgBeore: expect.stringMatching(/\/upload\/.*,.*sample5/),
     rectifyImgBeoreRemark: '线缆拖地',
   })
+})
+
+test('a photo has the place where it was taken, also when none was known before', async ({
+  app,
+  platform,
+  context,
+}) => {
+  const places = () =>
+    platform
+      .sent('blade-resource/oss/endpoint/put-flight-img-file')
+      .map(({ fields }) => fields.latitude.slice(0, 4))
+  const [opened, next] = platform.state(siteChecks)
+  await app.logIn(inspector, siteList)
+  // A way takes longer than the ten seconds for which the phone may tell the same place again.
+  await app.page.evaluate(() => {
+    const { geolocation } = navigator
+    const usual = geolocation.getCurrentPosition.bind(geolocation)
+    geolocation.getCurrentPosition = (found, fail) => usual(found, fail, { maximumAge: 0 })
+  })
+  await app.card(opened.projectCode).click()
+  await expect(item(app, 1)).toBeVisible()
+  await context.setGeolocation({ latitude: 27.1, longitude: 104.2 })
+  await app.photograph('检查照片', item(app, 1))
+  await expect.poll(places).toEqual(['27.0'])
+  await app.page.goBack()
+
+  // The phone gives up its search while the camera is open.
+  const phone = await app.page.evaluateHandle(() => {
+    const denied = { code: 1, PERMISSION_DENIED: 1 } as GeolocationPositionError
+    let giveUp = () => {}
+    const { geolocation } = navigator
+    const usual = geolocation.getCurrentPosition.bind(geolocation)
+    geolocation.getCurrentPosition = (_, fail) => (giveUp = () => fail?.(denied))
+    return { giveUp: () => giveUp(), recover: () => void (geolocation.getCurrentPosition = usual) }
+  })
+  await app.card(next.projectCode).click()
+  await app.tap('添加照片', item(app, 1))
+  const camera = app.page.waitForEvent('filechooser')
+  await app.page.getByRole('button', { name: '相机' }).click()
+  const shot = await camera
+  await phone.evaluate(({ giveUp }) => giveUp())
+  await expect(app.toast('请打开定位或授权定位权限')).toBeVisible()
+  await phone.evaluate(({ recover }) => recover())
+  await shot.setFiles(photo())
+  await expect(item(app, 1)).toContainText('1/4')
+  await expect.poll(places).toEqual(['27.0', '27.0'])
 })
 
 test('one result is accepted, one appealed against, and a damaged one neither', async ({ app, platform }) => {

@@ -195,6 +195,62 @@ test('a new photo beside an unsaved one has its own time, place and project', as
   ])
 })
 
+test('what the page learns late joins the photo, and what is typed late reaches the library', async ({
+  app,
+  platform,
+  context,
+}) => {
+  const description = app.shown.getByPlaceholder('照片描述')
+  await context.clearPermissions()
+  await app.logIn(people.worker, 'pages/apps/photo')
+  await expect(app.toast('请打开定位或授权定位权限')).toBeVisible()
+  await description.fill('基坑开挖')
+  await app.comeBack(people.worker, 'pages/apps/photo')
+  await expect(description).toHaveValue('基坑开挖')
+  await takePhoto(app, 1)
+  await expect(app.shown.getByText('1/4')).toBeVisible()
+
+  // The user allows the position and syncs the projects, and the app is ended in between.
+  await context.grantPermissions(['geolocation'])
+  await workOn(app, projects[0])
+  await app.comeBack(people.worker, 'pages/apps/photo')
+  await expect(app.shown).toContainText('纬度26.09673')
+  await expect(app.shown.getByLabel('项目名称')).toHaveValue(projects[0].name)
+
+  platform.once(uploads, () => new Response('', { status: 500 }))
+  await tap(app, '上传')
+  await expect(app.toast('服务器异常请稍后再试')).toBeVisible()
+  await description.fill('基坑验槽')
+  await tap(app, '返回')
+  await app.open('pages/apps/photolist')
+  await app.shown.getByRole('tab', { name: '未上传' }).click()
+  await expect(app.shown.getByText('基坑验槽')).toBeVisible()
+  await tap(app, '全选')
+  await tap(app, '上传')
+  await expect(app.shown.getByText('未检索到数据')).toBeVisible()
+  expect(platform.sent(library)[0].body).toMatchObject({
+    title: '基坑验槽',
+    latitude: '26.09673',
+    projectId: projects[0].id,
+  })
+})
+
+test('coordinates that were typed stand when the phone finds its own', async ({ app, page }) => {
+  await app.logIn(people.worker)
+  const found = await page.evaluateHandle(() => {
+    const { geolocation } = navigator
+    const usual = geolocation.getCurrentPosition.bind(geolocation)
+    let tell = () => {}
+    geolocation.getCurrentPosition = (...asked) => (tell = () => usual(...asked))
+    return { tell: () => tell() }
+  })
+  await app.open('pages/apps/connection')
+  await app.shown.getByLabel('纬度').fill('26.5')
+  await found.evaluate(({ tell }) => tell())
+  await expect(app.shown.getByLabel('经度')).toHaveValue('104.202219')
+  await expect(app.shown.getByLabel('纬度')).toHaveValue('26.5')
+})
+
 test('a store that never answers ends in a message', async ({ app, page }) => {
   await page.clock.install()
   await app.logIn(people.worker, 'pages/apps/photo')

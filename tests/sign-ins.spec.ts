@@ -268,8 +268,7 @@ test('nobody films twice: not after the end of the app, a failed upload, or the 
   await app.answer('打卡方式：', '离线')
   platform.once('js/scene/signin/getDistance', trouble)
   await app.answer('打卡方式：', '在线')
-  await app.tap('提交资料')
-  await app.confirm('打卡请在项目定位范围内进行打卡！')
+  await app.refused('提交资料', '尚未校验当前位置')
   await app.confirm('当前偏离项目定位范围内')
 
   platform.once(punchList, trouble)

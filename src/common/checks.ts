@@ -148,9 +148,9 @@ function firstRefusal(carried?: () => object): Problem | undefined {
     page?.id === topPage.value?.id ? refusals() : [],
   )
   if (!refusals.length || !carried) return refusals[0]
-  // The name may stand in a JSON text within the request, as those of a checklist do.
+  // The name may stand in a JSON text within the request, as those of a checklist do. Without one, it is about the page.
   const sent = JSON.stringify(carried())
-  return refusals.find(({ at }) => new RegExp(`"${at}\\\\*":`).test(sent))
+  return refusals.find(({ at }) => !at || new RegExp(`"${at}\\\\*":`).test(sent))
 }
 
 /**

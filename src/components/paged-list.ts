@@ -1,4 +1,4 @@
-import { reactive, shallowRef, watch, type ShallowRef } from 'vue'
+import { reactive, shallowRef, watch, type Ref, type ShallowRef } from 'vue'
 import { latest, RequestFailure, showToast, type PageOf } from '@/common/helper'
 
 /** A list that is loaded page by page. */
@@ -22,10 +22,15 @@ export interface PagedRows<T> {
 /**
  * Holds the rows of a paged list. Only the newest question counts: an answer to an older search changes nothing.
  *
- *     const projects = usePagedList((current) => requestPage<Project>(path, { current, size: 20, name: name.value }))
+ *     const projects = usePagedList((current, name) => requestPage<Project>(path, { current, size: 20, name }), typed)
  *     onShow(projects.reload)
+ *
+ * All pages belong to the text that was searched for with the first one, whatever is typed meanwhile.
  */
-export function usePagedList<T>(load: (page: number) => Promise<PageOf<T>>): PagedRows<T> {
+export function usePagedList<T>(
+  load: (page: number, text: string) => Promise<PageOf<T>>,
+  typed?: Readonly<Ref<string>>,
+): PagedRows<T> {
   const rows = shallowRef<T[]>([])
   const state = reactive({
     loading: false,
@@ -37,6 +42,7 @@ export function usePagedList<T>(load: (page: number) => Promise<PageOf<T>>): Pag
   })
   const newest = latest()
   let shownPages = 0
+  let searched = ''
 
   async function show(page: number): Promise<void> {
     state.loading = true
@@ -45,8 +51,9 @@ export function usePagedList<T>(load: (page: number) => Promise<PageOf<T>>): Pag
     state.finished = false
     // A page that doesn't come is the next one to ask for.
     shownPages = page - 1
+    if (page === 1) searched = typed?.value ?? ''
     try {
-      const { records, total, size = 1 } = await newest(load(page))
+      const { records, total, size = 1 } = await newest(load(page, searched))
       rows.value = page === 1 ? records : [...rows.value, ...records]
       shownPages = page
       state.finished = records.length < size || rows.value.length >= total

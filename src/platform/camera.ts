@@ -16,15 +16,21 @@ async function choose(accept: string, fromCamera: boolean): Promise<File | undef
   return (await chooseFiles(accept, fromCamera, false))[0]
 }
 
+let open: HTMLInputElement | undefined
+
+/** Whether the user is taking or choosing something, and will come back with it. */
+export const isCameraOpen = () => !!open
+
 function chooseFiles(accept: string, fromCamera: boolean, multiple: boolean): Promise<File[]> {
   return new Promise((resolve) => {
-    const field = document.createElement('input')
+    const field = (open = document.createElement('input'))
     field.type = 'file'
     field.accept = accept
     if (fromCamera) field.capture = 'environment'
     field.multiple = multiple
     field.hidden = true
     const finish = () => {
+      open = undefined
       resolve([...(field.files ?? [])])
       field.remove()
     }

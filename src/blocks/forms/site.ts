@@ -1,17 +1,15 @@
 import { computed, inject, provide, type ComputedRef, type InjectionKey } from 'vue'
 import type { MediaProject } from '@/blocks/media/sources'
-import type { Position } from '@/blocks/position'
 
-/** What the photos and videos of a form are marked with. */
+/** What the photos and videos of a form are marked with, beside their time and place. */
 export interface Site {
   /** The record's own `projectId` and `projectName` when the page names none. */
   project?: MediaProject
-  position?: Pick<Position, 'latitude' | 'longitude'>
 }
 
 const siteKey: InjectionKey<() => Site> = Symbol('site')
 
-/** Tells all fields of a page where they are filled in: `provideSite(() => ({ position }))`. */
+/** Tells all fields of a page which site they are about. */
 export const provideSite = (site: () => Site) => provide(siteKey, site)
 
 export function useSite(record: () => { projectId?: unknown; projectName?: unknown }): ComputedRef<Site> {

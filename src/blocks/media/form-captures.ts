@@ -6,7 +6,7 @@ import { readFile } from '@/platform/file-store'
 import { topPage } from '@/platform/pages'
 import { getStorage } from '@/platform/storage'
 import { keepSafely, removeMedia, type Prepare } from './keeping'
-import { mediaOfForms, mediaWithIds, noteUpload, saveMedia } from './media-table'
+import { mediaOfForms, mediaWithIds, notePlace, noteUpload, saveMedia } from './media-table'
 import type { Circumstances, MediaRecord } from './records'
 
 /**
@@ -105,12 +105,23 @@ export async function releaseCaptures(held: () => Promise<string>): Promise<void
 /** What has been deleted leaves the phone when the draft has been written that lacks it. */
 export const releaseDiscarded = (held: () => Promise<string>) => hasDiscarded && void releaseCaptures(held)
 
-/** Keeps what the camera gave at once, then the smaller files that are made of it, and uploads it. */
-export function sendNew(capture: MediaRecord, taken: Blob, prepare: Prepare, upload: Upload): Promise<void> {
+/**
+ * Keeps what the camera gave at once, then the smaller files that are made of it, and uploads it with its place, which
+ * the phone may take a while to tell.
+ */
+export function sendNew(
+  capture: MediaRecord,
+  taken: Blob,
+  prepare: Prepare,
+  upload: Upload,
+  where: Promise<Partial<Circumstances> | undefined>,
+): Promise<void> {
   return travel(capture, async () => {
     const enter = () => saveMedia([capture])
     const isRawKept = await keepSafely({ [capture.localPath]: taken }, enter)
-    const isSmallKept = await keepSafely(await prepare(capture, taken), isRawKept ? undefined : enter)
+    const files = await prepare(capture, taken)
+    Object.assign(capture, await where)
+    const isSmallKept = await keepSafely(files, isRawKept ? () => notePlace(capture) : enter)
     if (!isRawKept && !isSmallKept) unkept.add(capture.id)
     await send(capture, upload)
   })

@@ -64,6 +64,12 @@ export function noteUpload({ id, isUpload, uploadPath }: MediaRecord): Promise<v
   )
 }
 
+export function notePlace({ id, latitude, longitude }: MediaRecord): Promise<void> {
+  return changeDatabase(({ execute }) =>
+    execute('UPDATE tb_media SET latitude = ?, longitude = ? WHERE id = ?', [latitude, longitude, id]),
+  )
+}
+
 export function deleteMedia(...records: MediaRecord[]): Promise<void> {
   return changeDatabase(({ execute }) => {
     for (const { id } of records) execute('DELETE FROM tb_media WHERE id = ?', [id])

@@ -1,8 +1,8 @@
-import { watch } from 'vue'
+import type { Name } from '@/blocks/forms/field'
 import type { Field } from '@/blocks/forms/fields'
 import type { Participants } from '@/blocks/pickers/participants'
-import { useNeededPosition } from '@/blocks/position'
-import { isRecord } from '@/common/util'
+import { useWrittenPosition } from '@/blocks/position/stamp'
+import { isChosen, isRecord } from '@/common/util'
 import { keysOf, type Meeting } from './context'
 import type { CheckRecord } from './room-form'
 import type { HeldMeeting } from './use-meeting'
@@ -32,18 +32,20 @@ export async function formOrEmpty<Form>(
   return stage === 'ended' ? empty : undefined
 }
 
-/** Until the meeting starts, the form says where the user stands. `moved` follows each time that this is written. */
+/**
+ * Until the meeting starts, the form says where the user stands, and it isn't started without that. `moved` follows each
+ * time that this is written.
+ */
 export function followPosition<Form extends object>(
   meeting: HeldMeeting<Form>,
-  [latitude, longitude] = ['latitude', 'longitude'],
+  fields: [latitude: Name<Form>, longitude: Name<Form>],
   moved?: (form: Form) => unknown,
 ): void {
-  const position = useNeededPosition(meeting.hasEntries)
-  watch([() => meeting.record, () => position.latitude], ([record]) => {
-    if (!record || meeting.stage !== 'new') return
-    meeting.preset((form) =>
-      Object.assign(form, { [latitude]: position.latitude, [longitude]: position.longitude }),
-    )
-    if (position.latitude) moved?.(record)
+  const isTyped = () => fields.every((name) => isChosen(meeting.record?.[name]))
+  useWrittenPosition(meeting, {
+    fields,
+    moved,
+    when: () => meeting.stage === 'new',
+    neededBy: () => !isTyped() && meeting,
   })
 }

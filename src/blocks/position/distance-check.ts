@@ -1,6 +1,9 @@
-import { onScopeDispose, reactive } from 'vue'
+import { reactive, watch } from 'vue'
 import { requestParam, showToast } from '@/common/helper'
-import { usePosition, type Position } from '.'
+import { same } from '@/common/util'
+import type { Place } from '@/platform/location'
+import { useSeen } from '@/platform/pages'
+import { usePosition, type PositionOptions } from '.'
 
 /** Whether somebody stands at a project's site, as records keep it. The platform decides how near that is. */
 export interface Distance {
@@ -10,14 +13,15 @@ export interface Distance {
   deviate?: unknown
 }
 
+/** Where the platform has measured from, and what it found. */
+export interface Measured extends Distance, Place {}
+
 export interface DistanceCheck {
-  /** The fix that was checked, which also marks the photos. */
-  readonly position: Position
-  /** Missing until the platform has answered. */
-  readonly result: Distance | undefined
+  /** Missing until the platform has answered: nobody knows yet whether the user stands at the site. */
+  readonly result: Measured | undefined
   readonly running: boolean
-  /** Takes a fix and asks. Without a fix or an answer the user has been told, and it can be run again. */
-  run: (projectId: string) => Promise<Distance | undefined>
+  /** Takes a position and asks. Without one or an answer the user has been told, and it can be run again. */
+  run: (projectId: string) => Promise<Measured | undefined>
 }
 
 /**
@@ -25,50 +29,76 @@ export interface DistanceCheck {
  *
  *     const distance = useDistanceCheck()
  *     watch(() => task.record, (record) => record && distance.run(record.projectId))
- *     provideSite(() => ({ position: distance.position }))
- *     photos('现场照片', 'file1', { media: () => ({ cameraRefusal: distance.result?.outdis === 1 ? '' : '偏离站点…' }) })
+ *     photos('现场照片', 'file1', { media: () => ({ cameraRefusal: cameraRefusal(distance.result?.outdis, '偏离站点…') }) })
  */
-export function useDistanceCheck(): DistanceCheck {
-  const position = usePosition()
-  const check = reactive({ position, result: undefined as Distance | undefined, running: false, run })
-  // A fix can take half a minute: no mask and no dialog may then come up over another page.
-  let isLeft = false
-  let answer: Promise<Distance | undefined>
-  onScopeDispose(() => (isLeft = true))
+export function useDistanceCheck(options?: PositionOptions): DistanceCheck {
+  const position = usePosition(options)
+  const seen = useSeen()
+  const check = reactive({ result: undefined as Measured | undefined, running: false, run })
+  let answer: Promise<Measured | undefined>
+  /** The first check holds the page. Later ones lift no mask that belongs to something else. */
+  let isFirst = true
 
   /** Who asks while it runs gets the same answer. */
-  function run(projectId: string): Promise<Distance | undefined> {
+  function run(projectId: string): Promise<Measured | undefined> {
     if (!check.running) answer = measure(projectId)
     return answer
   }
 
-  async function measure(projectId: string): Promise<Distance | undefined> {
+  async function measure(projectId: string): Promise<Measured | undefined> {
     check.running = true
     try {
-      check.result = (await position.locate()) && !isLeft ? await getDistance(projectId, position) : undefined
-      return isLeft ? undefined : check.result
+      const place = await position.locate()
+      // Its mask and what follows from its answer belong to this page, which another one may cover by now.
+      await untilSeen()
+      const distance = place && (await getDistance(projectId, place, isFirst))
+      isFirst = false
+      await untilSeen()
+      check.result = distance && { ...place, ...distance }
+      return check.result
     } finally {
       check.running = false
     }
   }
 
+  /** Never settles once the user has left the page. */
+  async function untilSeen(): Promise<void> {
+    if (!seen.value) await new Promise((settle) => watch(seen, settle, { once: true }))
+  }
+
   return check
 }
 
-async function getDistance(projectId: string, position: Position) {
-  const distance = await askDistance('project/project/getDistance', { ...position, projectId }, true)
+async function getDistance(projectId: string, place: Place, masked: boolean) {
+  const distance = await askDistance('project/project/getDistance', { ...place, projectId }, masked)
   if (!distance) showToast('位置校验失败，请重试')
   return distance
 }
 
-/** Asks one of the platform's services how far a position lies from a project; undefined when it doesn't tell. */
+interface Measurable {
+  projectId?: string
+  latitude?: number | string
+  longitude?: number | string
+}
+
+/**
+ * Asks one of the platform's services how far a position lies from a project; undefined when there is no position or no
+ * answer, which says nothing about the distance.
+ */
 export async function askDistance(
   path: string,
-  { projectId, longitude = '', latitude = '' }: Partial<Position> & { projectId?: string },
+  { projectId, longitude, latitude }: Measurable,
   masked: boolean,
 ): Promise<Distance | undefined> {
   type Answer = { outdis?: unknown; deviate?: unknown } | null
+  if (!Number(longitude) || !Number(latitude)) return undefined
   const answer = await requestParam<Answer>(path, { projectId, longitude, latitude }, 'POST', masked)
   // In the answer `outdis` means the opposite of its name: anything but false, 0 and '' is within.
   return answer ? { outdis: answer.outdis ? 1 : 2, deviate: answer.deviate } : undefined
+}
+
+/** Why the camera can't be used, which works at the site only. */
+export function cameraRefusal(outdis: unknown, offSite: string): string {
+  if (same(outdis, 1)) return ''
+  return same(outdis, 2) ? offSite : '位置校验未完成，暂时无法现场拍照'
 }

@@ -6,6 +6,7 @@ test.each([
   ['30', '104.01', 0.9641],
   ['30', '104', 0],
   ['三十', '104', NaN],
+  ['', '', NaN],
 ])('from 30, 104 to %s, %s it is %d km', (latitude, longitude, distance) => {
   expect(kilometresBetween({ latitude: '30', longitude: '104' }, { latitude, longitude })).toBe(distance)
 })

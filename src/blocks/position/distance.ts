@@ -5,9 +5,9 @@ interface Point {
 
 const earthRadius = 6378.137
 
-/** The way over the ground between two points, in kilometres with four decimals; an empty coordinate counts as 0. */
+/** The way over the ground between two points, in kilometres with four decimals; NaN where a coordinate is missing. */
 export function kilometresBetween(from: Point, to: Point): number {
-  const radians = (degrees: string | number) => (Number(degrees) * Math.PI) / 180
+  const radians = (degrees: string | number) => (Number(degrees || NaN) * Math.PI) / 180
   const [fromLatitude, toLatitude] = [radians(from.latitude), radians(to.latitude)]
   const half =
     Math.sin((toLatitude - fromLatitude) / 2) ** 2 +

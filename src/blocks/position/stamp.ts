@@ -1,52 +1,79 @@
 import { watch } from 'vue'
-import type { Loaded } from '@/blocks/records'
 import { getNowDate } from '@/common/dates'
-import { onShow, useSeen } from '@/platform/pages'
-import { usePosition, type Position } from '.'
+import { mapService } from '@/common/settings'
+import { addressOf, type Place } from '@/platform/location'
+import { useSeen } from '@/platform/pages'
+import { usePosition, type Position, type PositionOptions } from '.'
 
-interface Stamp<R> {
-  texts?: Parameters<typeof usePosition>[0]
-  /** Other records keep the time and the place that they have. */
-  when?: (record: R) => unknown
-  /** Writes a fix into the record, where the record has no use for all of it. */
-  write?: (record: R, fix: Position) => unknown
-  /** Follows a fix while the page is seen: a fix can take half a minute, and nothing may then come up over another. */
-  located?: (record: R) => unknown
+/** A record that says where its user is. */
+interface Source<R> {
+  readonly record?: R
+  preset: (fill: (record: R) => unknown) => void
 }
 
-interface Stamped {
-  collectTime?: string
+interface Written<R> extends PositionOptions {
+  /** What the record calls the latitude and the longitude. */
+  fields?: [latitude: string, longitude: string]
+  /** The record holds the address too. */
+  addressed?: boolean
+  /** Follows each time that a place has been written, while the page is seen. */
+  moved?: (record: R) => unknown
 }
 
 /**
- * Marks a record with the present time and place, when it arrives and each time its page is shown. Neither is an entry:
- * no draft brings back those of an earlier visit, and an address that was typed stays.
+ * Writes the position of a page into its record, whichever comes first. It is no entry: no draft brings back that of an
+ * earlier visit, and what was typed stands.
  */
-export function useStamp<R extends Stamped>(
-  source: Loaded<R>,
-  { texts, when = () => true, write = writeFix, located }: Stamp<R> = {},
-): { position: Position; stamp: () => Promise<void> } {
-  const position = usePosition(texts)
+export function useWrittenPosition<R extends object>(
+  source: Source<R>,
+  { fields = ['latitude', 'longitude'], addressed, moved, when = () => true, ...options }: Written<R> = {},
+): Position {
+  const position = usePosition({ when, ...options })
   const seen = useSeen()
 
-  watch(() => source.record, stamp)
-  onShow(stamp)
+  watch([() => source.record, () => position.place], ([record, place]) => {
+    if (!record || !place || !when()) return undefined
+    const [latitude, longitude] = fields
+    source.preset((arrived) =>
+      Object.assign(arrived, { [latitude]: place.latitude, [longitude]: place.longitude }),
+    )
+    if (addressed) void writeAddress(place)
+    return seen.value && moved?.(record)
+  })
 
-  async function stamp() {
-    const { record } = source
-    if (!record || !when(record)) return
-    source.preset((arrived) => (arrived.collectTime = getNowDate()))
-    if (!(await position.locate())) return
-    source.preset((arrived) => write(arrived, position))
-    if (seen.value) await located?.(record)
+  async function writeAddress(place: Place) {
+    const address = await addressOf(place, mapService)
+    if (address && place === position.place) source.preset((arrived) => Object.assign(arrived, { address }))
   }
 
-  return { position, stamp }
+  return position
 }
 
-export function writeFix(record: object, { latitude, longitude, address }: Position): void {
-  Object.assign(record, { latitude, longitude }, address && { address })
+interface Stamp<R> extends Pick<Written<R>, 'texts' | 'addressed' | 'moved'> {
+  /** Other records keep the time and the place that they have. */
+  of?: (record: R) => unknown
 }
 
-/** How the pages of the maintenance line tell that there is no fix. */
+/** Marks a record with the present time and place, when it arrives and each time that its page is shown. */
+export function useStamp<R extends { collectTime?: string }>(
+  source: Source<R>,
+  { of = () => true, ...options }: Stamp<R> = {},
+): { stamp: () => void } {
+  const isStamped = () => !!source.record && !!of(source.record)
+  const position = useWrittenPosition(source, { when: isStamped, ...options })
+  const seen = useSeen()
+
+  watch([() => source.record, seen], () => seen.value && isStamped() && writeTime())
+
+  const writeTime = () => source.preset((arrived) => (arrived.collectTime = getNowDate()))
+
+  function stamp() {
+    writeTime()
+    void position.locate()
+  }
+
+  return { stamp }
+}
+
+/** How the pages of the maintenance line tell that there is no position. */
 export const maintenanceTexts = { missing: '请打开定位或授权定位权限', failed: '定位权限异常' }

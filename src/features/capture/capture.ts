@@ -1,28 +1,41 @@
 import { onUnmounted, reactive, ref, watch } from 'vue'
 import { draftPath, keepSafely, type Unsaved, type Prepare } from '@/blocks/media/keeping'
 import { saveMedia } from '@/blocks/media/media-table'
-import { newRecord, type MediaRecord } from '@/blocks/media/records'
-import { chooseDefaultProject, getDefaultProject } from '@/blocks/pickers/default-project'
-import { locate } from '@/blocks/position'
+import { newRecord, type Circumstances, type MediaRecord } from '@/blocks/media/records'
+import { getDefaultProject } from '@/blocks/pickers/default-project'
+import { usePosition } from '@/blocks/position'
+import { kilometresBetween } from '@/blocks/position/distance'
+import { onLeft, useDraft } from '@/blocks/records'
 import { getNowDate } from '@/common/dates'
 import { showToast } from '@/common/helper'
 import { askReload } from '@/common/reload'
+import { mapService } from '@/common/settings'
 import { now } from '@/platform/clock'
 import { tellUser } from '@/platform/dialogs'
 import { readFile, removeFiles } from '@/platform/file-store'
-import { onShow } from '@/platform/pages'
+import { addressOf, type Place } from '@/platform/location'
+import { onShow, useSeen } from '@/platform/pages'
 import { getStorage } from '@/platform/storage'
 import type { MediaKind } from './kinds'
 
-/** The draft of a capture page, with the ids of those whose files are still as the camera made them. */
-interface UnsavedPage extends Unsaved {
-  form: object
-  raw: string[]
-  settled?: string[]
+interface CaptureForm extends Circumstances {
+  title: string
+  address: string
 }
 
-/** After so long, in milliseconds, the user of a page that has stayed open may be on another site. */
+/** The draft of a capture page, with the ids of those whose files are still as the camera made them. */
+interface UnsavedPage extends Unsaved {
+  form: CaptureForm
+  raw: string[]
+  settled?: string[]
+  visitBegan?: number
+}
+
+/** After so long, in milliseconds, or so far away, in kilometres, the user of an open page is on another site. */
 const longestVisit = 60 * 60_000
+const longestWay = 2
+
+const nowhere = { latitude: '', longitude: '', address: '' }
 
 export const fullPhone =
   '手机存储空间不足，拍摄的内容还没有存入手机，关闭应用就会丢失。请清理手机空间后点“保存”，或直接点“上传”。'
@@ -34,33 +47,42 @@ export const fullPhone =
 export function useCapture(kind: MediaKind, prepare: Prepare) {
   const userId = getStorage('user_id')
   const draft = draftPath(kind.type, userId)
-  const form = reactive({
-    title: '',
-    projectId: '',
-    projectName: '',
-    collectTime: '',
-    latitude: '' as number | string,
-    longitude: '' as number | string,
-    address: '',
+  // It has no draft of its own, but is kept together with what was captured.
+  const { record: form, preset } = useDraft<CaptureForm>('', {
+    ...{ title: '', projectId: '', projectName: '', collectTime: '' },
+    ...nowhere,
   })
   const captured = ref<{ record: MediaRecord; address: string }[]>([])
   const saved = new Set<string>()
   const raw = new Set<string>()
   /** The ids of those from an earlier visit whose time, place and project are no longer the page's. */
   const settled = reactive(new Set<string>())
-  /** When the page took its time and place; 0 while it shows those of a draft. */
-  let visitBegan = now().getTime()
-  let takenProjectId = ''
+  let visitBegan = 0
+  const position = usePosition()
+  /** Settles when the phone has told where the last capture was made, or that it doesn't know. */
+  let placing: Promise<void> | undefined
 
-  void open()
-  // Coming back from the camera leaves a typed name alone.
-  onShow(() => getDefaultProject().id === takenProjectId || takeProject())
-  watch(form, () => (unsaved().length ? keep() : undefined))
+  const opened = open().catch(console.error)
+  onShow(takeStock)
+  watch(() => position.place, arrive, { flush: 'sync' })
+  watch(form, () => keepUnsaved())
+  // At once: the list below shows what has been saved.
+  watch(useSeen(), (isSeen) => isSeen || correctSaved(), { flush: 'sync' })
+  onLeft(() => unsaved().length || removeFiles([draft]))
   onUnmounted(() => captured.value.forEach(({ address }) => URL.revokeObjectURL(address)))
+
+  /** Writes what the app has found out. What was typed stands. */
+  const learn = (news: Partial<CaptureForm>) => preset((shown) => Object.assign(shown, news))
+
+  /** Writes what its user has asked for, in the place of what was typed. */
+  function take(news: Partial<CaptureForm>) {
+    Object.assign(form, news)
+    learn(news)
+  }
 
   async function open() {
     const left = await readFile<UnsavedPage>(draft)
-    if (!left?.records.length) return getLocation()
+    if (!left?.records.length) return learn({ title: left?.form.title ?? '' })
     const files = await Promise.all(left.records.map(({ localPath }) => readFile(localPath)))
     const found = left.records.flatMap((record, index) => {
       const file = files[index]
@@ -68,38 +90,73 @@ export function useCapture(kind: MediaKind, prepare: Prepare) {
     })
     for (const id of left.raw) raw.add(id)
     for (const { record, file } of found) show(record, file)
-    Object.assign(form, left.form)
     for (const id of left.settled ?? []) settled.add(id)
-    visitBegan = 0
+    visitBegan = left.visitBegan ?? 0
+    learn(left.form)
+    takeStock()
+    arrive()
     showToast('已恢复上次未保存的内容')
-    for (const { record, file } of found) if (raw.has(record.id)) await finish(record, file)
+    void finishAll(found.filter(({ record }) => raw.has(record.id)))
   }
 
+  /** The phone may have ended the app before the smaller files were made. */
+  async function finishAll(left: { record: MediaRecord; file: Blob }[]) {
+    for (const { record, file } of left) await finish(record, file)
+  }
+
+  /** Runs when the page comes into sight. Until something is captured, that begins the visit. */
+  function takeStock() {
+    if (!records().length) beginVisit(learn)
+    else if (!form.projectId) learn(projectOfUser())
+  }
+
+  /** Its user has been to choose another one. */
   function takeProject() {
-    const { id, name } = getDefaultProject()
-    takenProjectId = id
-    Object.assign(form, { projectId: id, projectName: name })
+    if (getDefaultProject().id) take(projectOfUser())
   }
 
-  function chooseProject() {
-    takenProjectId = ''
-    chooseDefaultProject()
+  function beginVisit(write: typeof learn) {
+    visitBegan = now().getTime()
+    write({ collectTime: getNowDate(), ...projectOfUser() })
+  }
+
+  /** The phone has told where it is. What was captured and has its place keeps that. */
+  function arrive() {
+    const isAwaited = !records().length || ofVisit().some(isUnplaced)
+    if (position.place && isAwaited && !isVisitOver()) moveTo(position.place, learn)
+  }
+
+  function moveTo(place: Place, write: typeof learn) {
+    const placed = ofVisit().filter((record) => !isUnplaced(record))
+    if (placed.length && kilometresBetween(form, place) > longestWay) endVisit(placed)
+    const isNews = kilometresBetween(form, place) !== 0
+    write(place)
+    stamp()
+    if (isNews) void writeAddress(place, write)
+  }
+
+  async function writeAddress(place: Place, write: typeof learn) {
+    const address = await addressOf(place, mapService)
+    if (address && place === position.place) write({ address })
   }
 
   /** Takes the time and the position anew. */
   async function getLocation() {
-    if (isVisitOver()) settleEarlierVisit()
+    if (isVisitOver()) endVisit(records())
     visitBegan = now().getTime()
-    form.collectTime = getNowDate()
-    await locate(form)
+    take({ collectTime: getNowDate() })
+    const place = await position.locate()
+    if (place) moveTo(place, take)
   }
 
   /** Adds what the camera gave. */
   async function add(file: Blob) {
-    if (isVisitOver()) void getLocation()
+    if (isVisitOver()) endVisit(records())
     const record = newRecord(kind.type, '')
     raw.add(record.id)
     show(record, file)
+    // Where the phone doesn't tell, the place that the page shows counts.
+    placing = position.locate().then(stamp)
     await keep({ [record.localPath]: file })
     await finish(record, file)
   }
@@ -123,45 +180,61 @@ export function useCapture(kind: MediaKind, prepare: Prepare) {
   function remove(index: number) {
     captured.value.splice(index, 1)
     if (isVisitOver() && !records().length) void getLocation()
-    void (unsaved().length ? keep() : removeFiles([draft]))
+    void keepUnsaved()
   }
 
   const isVisitOver = () => now().getTime() - visitBegan > longestVisit
 
-  /** What an earlier visit left keeps its time, place and project, and the page is free for those of this one. */
-  function settleEarlierVisit() {
+  /** What an earlier visit left keeps its time, place and project, and the page is free for those of the next. */
+  function endVisit(left: MediaRecord[]) {
     stamp()
-    for (const { id } of records()) settled.add(id)
-    Object.assign(form, { latitude: '', longitude: '', address: '' })
-    takeProject()
+    for (const { id } of left) settled.add(id)
+    take(nowhere)
+    beginVisit(take)
   }
 
   /** Gives what belongs to the page's visit the time, place and project that the page shows. */
   function stamp() {
     const { projectId, projectName, collectTime } = form
     const place = { latitude: String(form.latitude), longitude: String(form.longitude) }
-    for (const record of records().filter(({ id }) => !settled.has(id))) {
-      Object.assign(record, { projectId, projectName, collectTime, ...place })
-    }
+    for (const record of ofVisit()) Object.assign(record, { projectId, projectName, collectTime, ...place })
   }
 
-  const earlier = () => records().filter(({ id }) => settled.has(id))
   const records = () => captured.value.map(({ record }) => record)
+  const earlier = () => records().filter(({ id }) => settled.has(id))
+  const ofVisit = () => records().filter(({ id }) => !settled.has(id))
   const unsaved = () => records().filter(({ id }) => !saved.has(id))
 
-  /** Writes files together with the draft that they belong to. */
-  function keep(files: Record<string, Blob> = {}): Promise<boolean> {
-    const left: UnsavedPage = { form, records: unsaved(), raw: [...raw], settled: [...settled] }
+  const keepUnsaved = () => (saved.size && !unsaved().length ? removeFiles([draft]) : keep())
+
+  /** Writes files together with the draft that they belong to. A description can wait there for its first photo. */
+  async function keep(files: Record<string, Blob> = {}): Promise<boolean> {
+    // What an earlier visit has left is part of it.
+    await opened
+    const [rawIds, settledIds] = [[...raw], [...settled]]
+    const left: UnsavedPage = { form, records: unsaved(), raw: rawIds, settled: settledIds, visitBegan }
     return keepSafely({ ...files, [draft]: JSON.parse(JSON.stringify(left)) })
+  }
+
+  /** Everything on the page, as the media table is to have it. */
+  function completed(): MediaRecord[] {
+    stamp()
+    return records().map((record) => Object.assign(record, { title: form.title, userId }))
   }
 
   /** Enters everything in the media table, for the list below to show; false when the phone has no room for it. */
   async function savePic(): Promise<boolean> {
-    stamp()
-    const all = records().map((record) => Object.assign(record, { title: form.title, userId }))
+    await placing
+    const all = completed()
     if (!(await keepSafely({}, () => saveMedia(all)))) return false
     await closeDraft()
     return true
+  }
+
+  /** After a failed upload the page still corrects what has been saved, which can be uploaded from its list, too. */
+  function correctSaved() {
+    const waiting = completed().filter(({ id, isUpload }) => saved.has(id) && isUpload === '1')
+    if (waiting.length && form.title) void saveMedia(waiting).catch(console.error)
   }
 
   /** Everything is in the media table or on the platform: the next visit starts empty. */
@@ -171,17 +244,12 @@ export function useCapture(kind: MediaKind, prepare: Prepare) {
     askReload()
   }
 
-  return {
-    form,
-    captured,
-    records,
-    earlier,
-    add,
-    remove,
-    chooseProject,
-    takeProject,
-    getLocation,
-    savePic,
-    closeDraft,
-  }
+  return { form, captured, records, earlier, add, remove, takeProject, getLocation, savePic, closeDraft }
+}
+
+const isUnplaced = ({ latitude }: MediaRecord) => !latitude
+
+function projectOfUser() {
+  const { id, name } = getDefaultProject()
+  return { projectId: id, projectName: name }
 }

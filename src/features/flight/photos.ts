@@ -1,7 +1,5 @@
 import type { PhotoOptions } from '@/blocks/forms/fields'
-import { provideSite } from '@/blocks/forms/site'
 import { camera, type MediaSource } from '@/blocks/media/sources'
-import { useNeededPosition, type Position } from '@/blocks/position'
 import { uploadFlightImgFile } from '@/common/helper'
 import { setStorage } from '@/platform/storage'
 
@@ -22,11 +20,4 @@ export const flightPhotos: PhotoOptions = {
 export const positionTexts = {
   missing: '请打开定位或授权定位权限,重新定位！',
   failed: '请打开定位或授权定位权限',
-}
-
-/** Marks the photos of a page with the position. Without one the page leaves, unless it has a reason to stay. */
-export function usePhotoPosition(stays: () => Promise<boolean>): Position {
-  const position = useNeededPosition(stays, positionTexts)
-  provideSite(() => ({ position }))
-  return position
 }

@@ -13,7 +13,6 @@ import {
 import { needed, passes } from '@/common/checks'
 import { askReload } from '@/common/reload'
 import { same } from '@/common/util'
-import { onShow } from '@/platform/pages'
 import { checkAllUser } from './presence'
 
 /** The outcome of a check that is held as a meeting. */
@@ -63,13 +62,9 @@ export async function findReview({ projectId, checkType }: Meeting, openedLast: 
 /** The decision on a review, which is the same on its page and over the video. */
 export function useReview(find?: TaskOptions<VideoReport>['find']) {
   const task = useTask<VideoReport>(detailPath, { find, form: 'joint review' })
-  const position = usePosition()
 
-  onShow(() => position.latitude || position.locate())
-  provideSite(() => ({
-    position,
-    project: { id: task.record?.projectId ?? '', name: task.record?.name ?? '' },
-  }))
+  usePosition()
+  provideSite(() => ({ project: { id: task.record?.projectId ?? '', name: task.record?.name ?? '' } }))
 
   const decision = (text: string, flag?: 'ok'): TaskAction<VideoReport> => ({
     text,

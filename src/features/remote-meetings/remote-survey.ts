@@ -129,7 +129,7 @@ export const followActualPosition = (meeting: HeldMeeting<RemoteSurvey>) =>
   followPosition(
     meeting,
     ['actualLatitude', 'actualLongitude'],
-    (form) => typeof form.offsetDistance === 'number' && getDistance(form),
+    (form) => (typeof form.offsetDistance === 'number' || !form.offsetDistance) && getDistance(form),
   )
 
 export const requestRemoteSurvey = (ids: Meeting) =>

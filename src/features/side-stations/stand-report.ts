@@ -1,6 +1,5 @@
 import { given, longText, photos, type Field } from '@/blocks/forms/fields'
-import type { Position } from '@/blocks/position'
-import type { Distance } from '@/blocks/position/distance-check'
+import { cameraRefusal, type Measured } from '@/blocks/position/distance-check'
 import type { TaskAction } from '@/blocks/workflow/task'
 import { check, needed, type Check } from '@/common/checks'
 import { dateUtils, getNowDate } from '@/common/dates'
@@ -49,7 +48,7 @@ export interface StandReport {
 }
 
 /** When and where a side-station has begun. */
-export interface Timing extends Distance, Pick<Position, 'latitude' | 'longitude'> {
+export interface Timing extends Measured {
   since: number
 }
 
@@ -89,7 +88,7 @@ export const sitePhotos = (label: string, name: MediaName) =>
   photos<StandReport>(label, name, {
     editable: isToBeRecorded,
     media: ({ outdis }) => ({
-      cameraRefusal: same(outdis, 1) ? '' : '偏离站点10公里只能选择相册中的照片，无法现场拍照',
+      cameraRefusal: cameraRefusal(outdis, '偏离站点10公里只能选择相册中的照片，无法现场拍照'),
     }),
   })
 

@@ -18,7 +18,12 @@ export interface Station {
 
 /** Begins a side-station when its report has arrived. One that an earlier visit has begun goes on if its user says so. */
 export function useStation(task: Task<StandReport>, kind: StationKind): Station {
-  const distance = useDistanceCheck()
+  const isTimed = () => !!task.record && kind.isTimed(task.record)
+  const distance = useDistanceCheck({
+    when: isTimed,
+    // One that has begun has its place.
+    neededBy: () => isTimed() && !task.record?.timing && task,
+  })
   const leave = useLeave()
   const station: Station = reactive({ distance, takePlace })
 
@@ -33,18 +38,13 @@ export function useStation(task: Task<StandReport>, kind: StationKind): Station 
 
   async function takePlace(report: StandReport) {
     const result = await distance.run(report.projectId)
-    const { latitude, longitude } = distance.position
     if (result) task.preset((arrived) => (arrived.outdis = result.outdis))
     // Its user may have dropped it meanwhile, and the report that has taken its place asks by itself.
-    if (report.timing || report !== task.record) return
-    if (!result) {
-      if (!latitude && !(await task.hasEntries())) leave()
-      return
-    }
+    if (!result || report.timing || report !== task.record) return
     if (result.outdis === 1)
       await tellUser('您已到达实际旁站点位限定距离内,旁站已开始计时,请不要退出本界面！')
     else if (!(await askUser(kind.offSiteQuestion))) return leave()
-    report.timing = { since: now().getTime(), latitude, longitude, ...result }
+    report.timing = { since: now().getTime(), ...result }
   }
 
   return station

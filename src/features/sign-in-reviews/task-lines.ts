@@ -62,7 +62,7 @@ function useConstructionSigner(task: Task<SignIn>): Questions {
 
   function isInside(signIn: SignIn) {
     if (range.inside === undefined) void range.follow(signIn)
-    return !!range.inside
+    return range.inside
   }
 
   return {

@@ -16,6 +16,7 @@ export {
   onBackPress,
   onHide,
   onShow,
+  pageKey,
   pressBack,
   showAgain,
   stayDuring,

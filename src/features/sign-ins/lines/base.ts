@@ -88,7 +88,7 @@ function useForm(source: Loaded<SignIn>): Filling {
     () => source.record,
     (signIn) => signIn && (same(signIn.status, 1) || isRetyped(signIn)) && showItemsOfType(source, signIn),
   )
-  useStamp(source, { when: isOpen })
+  useStamp(source, { addressed: true, of: isOpen })
   return {
     fields: [...rows.siteFields(), ...levels.fields, rows.contentField(), rows.legends.base, itemsToAnswer()],
     checks: [...levels.checks, ...builtInChecks],

@@ -101,12 +101,13 @@ function useForm(source: Loaded<SignIn>): Filling {
   const levels = usePlannedLevels(source, list.renew)
   const range = createRange()
   const { stamp } = useStamp(source, {
-    when: isOpen,
-    located: (signIn) => isMeasured(signIn) && range.follow(signIn),
+    addressed: true,
+    of: isOpen,
+    moved: (signIn) => isMeasured(signIn) && range.follow(signIn),
   })
 
   function changeMode(signIn: SignIn) {
-    if (!signIn.latitude || !signIn.longitude) void stamp()
+    if (!signIn.latitude || !signIn.longitude) stamp()
     if (isMeasured(signIn)) void range.measure(signIn)
     return list.renew(signIn)
   }
@@ -114,8 +115,8 @@ function useForm(source: Loaded<SignIn>): Filling {
   /** Who is refused may have come nearer since the last fix: the next try has a new one. */
   function isInside(signIn: SignIn) {
     if (range.inside || !hasRange(signIn)) return true
-    void stamp()
-    return false
+    stamp()
+    return range.inside
   }
 
   return {

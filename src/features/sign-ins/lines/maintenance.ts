@@ -65,7 +65,7 @@ const shows: Shows = (item, signIn) => !isEntry(signIn) || isShown(item)
 
 function useForm(source: Loaded<SignIn>): Filling {
   const list = usePunchList(source, askMaintenanceList)
-  useStamp(source, { texts: maintenanceTexts, when: isOpen })
+  useStamp(source, { texts: maintenanceTexts, addressed: true, of: isOpen })
   return {
     fields: [
       ...rows.siteFields('作业类型'),

@@ -1,0 +1,130 @@
+import { createApp, type App } from 'vue'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { passes } from '@/common/checks'
+import type { Place } from '@/platform/location'
+import { hideToast, shownTexts } from '@/platform/dialogs'
+import {
+  configurePages,
+  navigateBack,
+  navigateTo,
+  pageKey,
+  reLaunch,
+  topPage,
+  type Page,
+} from '@/platform/pages'
+import { usePosition, type Position, type PositionOptions } from '.'
+
+const phone = vi.hoisted(() => ({ findPlace: vi.fn<() => Promise<Place>>() }))
+vi.mock('@/platform/location', () => phone)
+
+const office = { latitude: 26.1, longitude: 104.2 }
+const site = { latitude: 27.1, longitude: 104.2 }
+
+const moment = () => vi.advanceTimersByTimeAsync(10)
+
+/** The phone tells where it is as soon as this is called, or fails to tell. */
+function hold() {
+  let tell: (place?: Place) => void = () => {}
+  phone.findPlace.mockImplementationOnce(
+    () =>
+      new Promise((resolve, reject) => (tell = (place) => (place ? resolve(place) : reject(new Error())))),
+  )
+  return (place?: Place) => {
+    tell(place)
+    return moment()
+  }
+}
+
+let shown: App | undefined
+
+async function openForm(options?: PositionOptions): Promise<Position> {
+  navigateTo('form')
+  const position = new Promise<Position>((resolve) => {
+    shown = createApp({
+      setup() {
+        resolve(usePosition(options))
+        return () => null
+      },
+    })
+  })
+  shown!.provide(pageKey, topPage.value as Page).mount(document.createElement('div'))
+  await moment()
+  return position
+}
+
+/** The user looks at another page, and comes back. */
+async function lookAway(): Promise<void> {
+  navigateTo('album')
+  await moment()
+  navigateBack()
+  await moment()
+}
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  configurePages({ routes: { inbox: {}, form: {}, album: {} }, tabs: [], entry: '' })
+  reLaunch('inbox')
+  hideToast()
+  phone.findPlace.mockReset().mockRejectedValue(new Error('no position'))
+})
+afterEach(() => {
+  shown?.unmount()
+  vi.useRealTimers()
+})
+
+test('each time that a page comes into sight it has the newest position, and keeps it when there is no other', async () => {
+  const [first, second] = [hold(), hold()]
+  const position = await openForm()
+  await lookAway()
+  await second(site)
+  await first(office)
+  expect(position.place).toEqual(site)
+  await lookAway()
+  expect(position.place).toEqual(site)
+})
+
+test.each([
+  ['what was captured', false, 'form'],
+  ['nothing', true, 'inbox'],
+])('a page that can do nothing without a position stays with %s', async (_, isEmpty, route) => {
+  const tell = hold()
+  await openForm({ neededBy: () => ({ hasEntries: () => Promise.resolve(!isEmpty) }) })
+  await tell()
+  expect(topPage.value?.route).toBe(route)
+})
+
+test('a form that needs a position is sent when there is one, and asks for it until then', async () => {
+  const form = { hasEntries: () => Promise.resolve(true) }
+  await openForm({ neededBy: () => form })
+  const tell = hold()
+  expect(passes({}, [])).toBe(false)
+  await tell(site)
+  expect(passes({}, [])).toBe(true)
+})
+
+test('nobody hears over another page that there is no position, nor is thrown out of it', async () => {
+  const tell = hold()
+  await openForm({ neededBy: () => ({ hasEntries: () => Promise.resolve(false) }) })
+  navigateTo('album')
+  await tell()
+  expect(shownTexts.toast).toBe('')
+  expect(topPage.value?.route).toBe('album')
+})
+
+test('a capture has the place where it was taken, and no older one than a few minutes', async () => {
+  const position = await openForm()
+  const tell = hold()
+  const taken = position.here()
+  await tell(office)
+  expect(await taken).toEqual(office)
+
+  // Where the phone is slow to tell, it is where it was a moment ago.
+  const giveUp = hold()
+  const next = position.here()
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(await next).toEqual(office)
+
+  await vi.advanceTimersByTimeAsync(10 * 60_000)
+  await giveUp()
+  expect(await position.here()).toBeUndefined()
+})
