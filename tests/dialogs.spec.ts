@@ -43,7 +43,6 @@ test('no meeting is skipped by "取消", the back key or a double tap', async ({
   await app.tap('返回')
 
   // A survey asks twice, and the second "确定" stands where the first stood.
-  await app.shown.getByRole('button', { name: '视频查勘' }).click()
   await app.card('未开始').click()
   await app.tap('跳过会议')
   await doubleTap(app, app.dialog.getByRole('button', { name: '确定' }))

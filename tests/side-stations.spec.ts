@@ -245,6 +245,11 @@ test('a side-station that was only looked at from afar begins anew on site', asy
   await page.goBack()
 
   await page.clock.setFixedTime('2026-05-15T09:00:00+08:00')
+  platform.once(distance, () => Response.json({ code: 200, data: { outdis: false, deviate: 12 } }))
+  await app.taskCard('基础旁站').click()
+  await app.confirm(running, '重新开始')
+  // Who then declines the new place still has the running one.
+  await app.confirm(offSite, '取消')
   await app.taskCard('基础旁站').click()
   await app.confirm(running, '重新开始')
   await app.confirm(arrived)

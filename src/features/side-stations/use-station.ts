@@ -31,16 +31,16 @@ export function useStation(task: Task<StandReport>, kind: StationKind): Station 
     () => task.record,
     async (report) => {
       if (!report || !kind.isTimed(report)) return
-      if (report.timing && !(await goesOn(report.timing))) report.timing = undefined
-      await takePlace(report)
+      await takePlace(report, report.timing && !(await goesOn(report.timing)))
     },
   )
 
-  async function takePlace(report: StandReport) {
+  /** One that begins anew goes on as it was until its user has confirmed the new place. */
+  async function takePlace(report: StandReport, beginsAnew = false) {
     const result = await distance.run(report.projectId)
     if (result) task.preset((arrived) => (arrived.outdis = result.outdis))
     // Its user may have dropped it meanwhile, and the report that has taken its place asks by itself.
-    if (!result || report.timing || report !== task.record) return
+    if (!result || (report.timing && !beginsAnew) || report !== task.record) return
     if (result.outdis === 1)
       await tellUser('您已到达实际旁站点位限定距离内,旁站已开始计时,请不要退出本界面！')
     else if (!(await askUser(kind.offSiteQuestion))) return leave()
