@@ -32,7 +32,7 @@ async function decide(app: App, platform: Platform, button: string) {
     taskId: await app.stored('taskId'),
     processInstanceId: await app.stored('processInstanceId'),
   })
-  await expect(app.on('pages/task/projecttasklist')).toBeVisible()
+  await expect(app.shown.getByRole('button', { name: button, exact: true })).toBeHidden()
   return decision
 }
 
