@@ -131,6 +131,6 @@ export function spokenHours(workTimes?: string): string | undefined {
 }
 
 /** A plan with these fields, all empty: the platform wants them whether they are filled or not. */
-export function blankPlan(...names: string[]): Plan {
-  return Object.fromEntries(names.flatMap((line) => line.split(' ')).map((name) => [name, '']))
+export function blankPlan(...names: (keyof Plan)[]): Plan {
+  return Object.fromEntries(names.map((name) => [name, '']))
 }
