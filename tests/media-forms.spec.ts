@@ -25,6 +25,7 @@ const test = base.extend<object, { formApp: string }>({
     { scope: 'worker', timeout: 60_000 },
   ],
   url: async ({ platform, formApp }, use) => {
+    platform.on('POST', 'media-form', () => null)
     const { url, close } = await serveApp(platform, { port: 0, root: formApp })
     await use(url)
     await close()

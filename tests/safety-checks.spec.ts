@@ -83,6 +83,7 @@ test('a self check leads from the menu through its three groups back to the list
   await app.capture(photo(2), () => page.getByText('相机', { exact: true }).click())
   await judge(app, third, '不涉及')
   letPhotoGo()
+  await group(app, second).getByText(second).click()
   await expect(group(app, second).locator('.photo')).toHaveCount(1)
   await expect(counts(app, '主控项')).toContainText('3/3 合格－1不合格－1不涉及－1')
   await app.tap('提交')

@@ -51,7 +51,7 @@ export function rule<T>(textOf: (entered: T) => string | false | undefined, mann
   return check(textOf, (entered) => textOf(entered) || '', manner)
 }
 
-/** What the control of a field makes of its present value. */
+/** What a field makes of its present value. */
 export interface Judgement {
   /** Whether it shows an answer. */
   answered: boolean
@@ -59,27 +59,36 @@ export interface Judgement {
   refusal?: string | false
 }
 
-interface Control {
-  page: Page
-  row?: object
-  record: () => object
-  name: () => string | undefined
-  judge: () => Judgement
+/** A form that is open. It speaks for all of its fields, drawn or not. */
+export interface OpenForm {
+  page?: Page
+  /** Undefined when the form has no such field in this record or row. */
+  judge: (entered: object, name: string) => Judgement | undefined
+  /** What its fields would not take as an entry, from top to bottom. */
+  refusals: () => Problem[]
 }
 
-/** The controls of the forms that are open. */
-const controls = new Set<Control>()
+const forms = new Set<OpenForm>()
 
-export function addControl(control: Control): () => void {
-  controls.add(control)
-  return () => controls.delete(control)
+export function addForm(form: OpenForm): () => void {
+  forms.add(form)
+  return () => forms.delete(form)
 }
 
-/** A field that has to be filled in or chosen. Its control knows what an answer is; without one, anything but nothing. */
+function judge(entered: object, name: string): Judgement | undefined {
+  for (const form of forms) {
+    const judgement = form.judge(entered, name)
+    if (judgement) return judgement
+  }
+  return undefined
+}
+
+/** A field that has to be filled in or chosen. It knows itself what an answer is; without it, anything but nothing. */
 export function needed<T>(name: Name<T>, text: string, when: Condition<T> = () => true): Check<T> {
   function textOf(entered: T) {
-    const control = [...controls].find((one) => one.record() === toRaw(entered) && one.name() === name)
-    const { answered, refusal }: Judgement = control?.judge() ?? { answered: isChosen(entered[name]) }
+    const { answered, refusal }: Judgement = judge(entered as object, name) ?? {
+      answered: isChosen(entered[name]),
+    }
     return refusal || (!answered && text)
   }
   return onlyIf(when, [needing([name], rule(textOf, { at: name }))])
@@ -133,20 +142,20 @@ export function firstProblem<T>(entered: T, checks: Check<T>[]): Problem | undef
 /** The place that was complained of last: a toast is gone before it has been read, the mark stays. */
 export const complaint = shallowRef<{ page?: Page; at?: string; row?: object }>()
 
-/** What the controls of the page on top refuse, whether a check names their fields or not. */
+/** What the fields of the page on top refuse, whether a check names them or not. */
 function firstRefusal(carried?: () => object): Problem | undefined {
+  const refusals = [...forms].flatMap(({ page, refusals }) =>
+    page?.id === topPage.value?.id ? refusals() : [],
+  )
+  if (!refusals.length || !carried) return refusals[0]
   // The name may stand in a JSON text within the request, as those of a checklist do.
-  const travels = (name?: string) => !carried || new RegExp(`"${name}\\\\*":`).test(JSON.stringify(carried()))
-  for (const { page, row, name, judge } of controls) {
-    const text = page.id === topPage.value?.id && judge().refusal
-    if (text && travels(name())) return { text, at: name(), row }
-  }
-  return undefined
+  const sent = JSON.stringify(carried())
+  return refusals.find(({ at }) => new RegExp(`"${at}\\\\*":`).test(sent))
 }
 
 /**
- * Whether all checks are passed, and no control objects. If not, the user is told, and the place comes into sight.
- * Where `carried` gives what will be sent, a control objects only if its field is part of that.
+ * Whether all checks are passed, and no field objects. If not, the user is told, and the place comes into sight.
+ * Where `carried` gives what will be sent, a field objects only if it is part of that.
  */
 export function passes<T>(entered: T, checks: Check<T>[], carried?: () => object): boolean {
   const problem = firstProblem(entered, checks) ?? firstRefusal(carried)

@@ -1,4 +1,4 @@
-import { delMany, get, getMany, keys, setMany } from 'idb-keyval'
+import { delMany, get, getMany, setMany } from 'idb-keyval'
 import { isPieces, readPieces, removePieces, storesFiles, writePieces } from './file-pieces'
 import { lastingStore } from './lasting-store'
 import { oneAtATime } from './turns'
@@ -53,9 +53,4 @@ export function removeFiles(paths: string[]): Promise<void> {
     await delMany(paths, files)
     await removePieces(removed)
   })
-}
-
-/** The paths of all that can be read, what found no room included. */
-export async function filePaths(): Promise<string[]> {
-  return [...new Set([...(await keys<string>(files)), ...withoutRoom.keys()])]
 }

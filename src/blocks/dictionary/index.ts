@@ -76,6 +76,10 @@ export function useDictionary(code: DictCode): ShallowRef<DictItem[]> {
   return asked.items
 }
 
+/** The entries that a page has asked for and got. */
+export const entriesOn = (page: Page | undefined, code: DictCode): DictItem[] =>
+  (page && askedOn.get(page)?.[code]?.items.value) ?? []
+
 /** The entries below one entry of a dictionary; they follow that entry's id, and there are none without one. */
 export function useDictionaryLevel(
   code: DictCode,

@@ -1,4 +1,6 @@
 import { computed, type Component, type WritableComputedRef } from 'vue'
+import type { Judgement } from '@/common/checks'
+import type { Page } from '@/platform/pages'
 
 export type Condition<R> = (record: R) => unknown
 export type Name<R> = keyof NoInfer<R> & string
@@ -26,7 +28,14 @@ export interface Field<R> extends FieldOptions<R> {
   name?: string
   /** It stands between the cards of the form, not on one. */
   apart?: boolean
+  /** What the field makes of the value that a record holds; without it, anything but nothing is an answer. */
+  // eslint-disable-next-line @typescript-eslint/no-explicit-any -- each kind reads its own options
+  judge?: (record: AnyRecord, field: any, page?: Page) => Judgement
 }
+
+/** Whether a field can only be read on this record. */
+export const isRead = <R>({ editable }: FieldOptions<R>, record: R, readonly?: boolean) =>
+  !!readonly || (!!editable && !editable(record))
 
 /** What the component of a field is given. */
 export interface FieldProps<R, Options = unknown> {

@@ -1,47 +1,109 @@
 import { shallowReactive, watch } from 'vue'
-import { RequestFailure, showToast, type StoredFile } from '@/common/helper'
+import { onTaken, RequestFailure, showToast, type StoredFile } from '@/common/helper'
+import { editMarked, idOf, markOf, marksIn } from '@/common/marks'
 import { askUser } from '@/platform/dialogs'
-import { readFile, removeFiles } from '@/platform/file-store'
+import { readFile } from '@/platform/file-store'
 import { topPage } from '@/platform/pages'
 import { getStorage } from '@/platform/storage'
-import { keepSafely, smallPath, type Prepare } from './keeping'
-import { deleteMedia, mediaWithIds, noteUpload, saveMedia } from './media-table'
+import { keepSafely, removeMedia, type Prepare } from './keeping'
+import { mediaOfForms, mediaWithIds, noteUpload, saveMedia } from './media-table'
 import type { Circumstances, MediaRecord } from './records'
 
 /**
- * The way of a photo or video from the camera into a form. Its place in the form waits for it, while it stands among
+ * The way of a photo or video from the camera into a form. Its mark stands in the field, while it stands itself among
  * the user's own media: so it outlives a broken upload, a closed app and an empty battery. An upload belongs to no
- * page. It only makes the link known, and whichever record has the place takes it, now or when it is opened again.
+ * page. It only makes the link known, and whichever record has the mark takes the link, now or when it is opened again.
  */
-
-/** Where captures wait in a form. */
-export interface Place {
-  readonly waiting: MediaRecord[]
-  add: (capture: MediaRecord) => void
-  remove: (capture: MediaRecord) => void
-}
-
 export type Upload = (file: Blob, taken: Circumstances) => Promise<StoredFile>
 
+/** The captures that forms hold, by their marks. */
+const captures = shallowReactive(new Map<string, MediaRecord>())
 const onTheirWay = shallowReactive(new Set<string>())
+/** By their marks; the empty text stands for a capture that is nowhere any more. */
 const links = shallowReactive(new Map<string, string>())
 /** The captures for which the phone had no room. */
 const unkept = new Set<string>()
 
+export const captureOf = (mark: string) => captures.get(mark)
+export const isOnItsWay = (mark: string) => onTheirWay.has(mark)
+
 export const uploadingText = '照片或视频正在上传，请稍候再提交'
 
-export const isOnItsWay = ({ id }: MediaRecord) => onTheirWay.has(id)
-export const linkOf = ({ id }: MediaRecord) => links.get(id)
+/** A form isn't sent without what its user has captured for it. */
+export function whyWaiting(value: unknown): string | undefined {
+  const waiting = typeof value === 'string' ? marksIn(value) : []
+  if (waiting.some(isOnItsWay)) return uploadingText
+  return waiting.length ? '有照片或视频尚未上传，请重新上传或删除后再提交' : undefined
+}
 
 /** Hears of every link that becomes known. */
 export const onUploaded = (take: () => void) => watch(() => links.size, take, { flush: 'sync' })
 
-/** Makes the links known that these captures have got before the app was started. */
-export async function recallLinks(captures: MediaRecord[]): Promise<void> {
-  if (!captures.length) return
-  for (const { id, uploadPath } of await mediaWithIds(captures.map(({ id }) => id)))
-    if (uploadPath) links.set(id, uploadPath)
+/** Puts the links that have come into the places of their marks. */
+export const takeLinks = (record: object) => editMarked(record, (text) => withLinks(text.split(',')))
+
+/** A newer record may have brought the same photo. */
+const withLinks = (all: string[]) =>
+  all
+    .map((link) => links.get(link) ?? link)
+    .filter((link, place) => link && (link === all[place] || !all.includes(link)))
+    .join(',')
+
+/** Makes known what the phone has of these captures: their links, or that they are nowhere any more. */
+export async function recall(marks: string[]): Promise<void> {
+  if (!marks.length) return
+  for (const capture of await mediaWithIds(marks.map(idOf))) {
+    captures.set(markOf(capture), capture)
+    if (capture.uploadPath) links.set(markOf(capture), capture.uploadPath)
+  }
+  for (const mark of marks) if (!captures.has(mark)) links.set(mark, '')
 }
+
+/** A form may wait for what has been uploaded from an album. */
+export function tellLink(capture: MediaRecord, link: string): void {
+  const mark = markOf(capture)
+  if (!captures.has(mark)) return
+  links.set(mark, link)
+  // It has not entered the library, where it can still be sent when its form never is.
+  void noteUpload({ ...capture, uploadPath: link }).catch(console.error)
+}
+
+/** Links that the platform has been given, and links and marks that their user has deleted. */
+const done = new Set<string>()
+let hasDiscarded = false
+
+onTaken(addLinks)
+
+function addLinks(text: string): void {
+  for (const part of text.match(/[^"\\,]+/g) ?? []) if (/[/:]/.test(part)) done.add(part)
+}
+
+/** The user has no use for the photos and videos whose links and marks stand in this text. */
+export function discard(text: string): void {
+  addLinks(text)
+  hasDiscarded = true
+}
+
+/**
+ * Takes captures off the phone that have gone with their form, or that their user has deleted. Those stay that wait in
+ * the user's library or that a form still holds: `held` gives the text of all drafts.
+ */
+export async function releaseCaptures(held: () => Promise<string>): Promise<void> {
+  hasDiscarded = false
+  try {
+    const released = (await mediaOfForms()).filter((one) => done.has(markOf(one)) || done.has(one.uploadPath))
+    if (!released.length) return
+    const text = await held()
+    const isHeld = (one: MediaRecord) =>
+      text.includes(markOf(one)) || (!!one.uploadPath && text.includes(one.uploadPath))
+    await removeMedia(...released.filter((one) => !isHeld(one)))
+  } catch (error) {
+    console.error(error)
+  }
+}
+
+/** What has been deleted leaves the phone when the draft has been written that lacks it. */
+export const releaseDiscarded = (held: () => Promise<string>) => hasDiscarded && void releaseCaptures(held)
 
 /** Keeps what the camera gave at once, then the smaller files that are made of it, and uploads it. */
 export function sendNew(capture: MediaRecord, taken: Blob, prepare: Prepare, upload: Upload): Promise<void> {
@@ -57,10 +119,12 @@ export function sendNew(capture: MediaRecord, taken: Blob, prepare: Prepare, upl
 export const sendAgain = (capture: MediaRecord, upload: Upload) =>
   travel(capture, () => send(capture, upload))
 
-async function travel({ id }: MediaRecord, go: () => Promise<void>): Promise<void> {
-  if (onTheirWay.has(id)) return
-  onTheirWay.add(id)
-  await go().finally(() => onTheirWay.delete(id))
+async function travel(capture: MediaRecord, go: () => Promise<void>): Promise<void> {
+  const mark = markOf(capture)
+  if (onTheirWay.has(mark)) return
+  captures.set(mark, capture)
+  onTheirWay.add(mark)
+  await go().finally(() => onTheirWay.delete(mark))
 }
 
 /** Uploads a capture, as often as the user wants to try. */
@@ -69,9 +133,7 @@ async function send(capture: MediaRecord, upload: Upload): Promise<void> {
   if (!file) return showToast('手机上找不到这个文件')
   try {
     const { link } = await upload(file, capture)
-    links.set(capture.id, link)
-    // It has not entered the library, where it can still be sent when its form never is.
-    void noteUpload({ ...capture, uploadPath: link }).catch(console.error)
+    tellLink(capture, link)
   } catch (error) {
     if (!(error instanceof RequestFailure)) throw error
     if (error.kind === 'expired') await loggedInAgain()
@@ -89,24 +151,4 @@ function triesAgain({ id, type }: MediaRecord): Promise<boolean> {
 /** Over the form stands the login page, which is left by a login only. */
 async function loggedInAgain(): Promise<void> {
   if (!getStorage('access_token')) await new Promise((left) => watch(topPage, left, { once: true }))
-}
-
-/** The user has no use for a capture that waits. */
-export function discard(capture: MediaRecord, place: Place): Promise<void> {
-  place.remove(capture)
-  return releaseCaptures([capture.id])
-}
-
-/** Takes captures off the phone, unless their user has put them into the platform's library meanwhile. */
-export async function releaseCaptures(ids: string[], stays?: (link: string) => boolean): Promise<void> {
-  if (!ids.length) return
-  try {
-    const released = (await mediaWithIds(ids)).filter(
-      ({ isUpload, uploadPath }) => isUpload === '1' && !stays?.(uploadPath),
-    )
-    await deleteMedia(...released)
-    await removeFiles(released.flatMap(({ localPath }) => [localPath, smallPath(localPath)]))
-  } catch (error) {
-    console.error(error)
-  }
 }

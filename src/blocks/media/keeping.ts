@@ -1,10 +1,10 @@
 import { hideLoading, showLoading, toastText } from '@/platform/dialogs'
-import { filePaths, keepFiles, readFile, removeFiles } from '@/platform/file-store'
+import { keepFiles, removeFiles } from '@/platform/file-store'
 import { stayDuring } from '@/platform/pages'
 import { keepStorage } from '@/platform/permissions'
 import { shrinkPhoto } from '@/platform/photos'
 import { compressVideo } from '@/platform/video'
-import { allMedia } from './media-table'
+import { deleteMedia, uploadedMedia } from './media-table'
 import type { MediaRecord, MediaType } from './records'
 
 /** The files of what was captured. They stand on the phone before anything else is done with them. */
@@ -58,15 +58,13 @@ export async function keepSafely(files: Record<string, unknown>, beside = async 
   }
 }
 
-/** What waits for its upload stays; of the rest, which the platform has too, the small pictures do. */
+/** Only what the platform has too is given up, and its small picture stays. */
 async function removeUnusedFiles(): Promise<void> {
-  const paths = await filePaths()
-  const drafts = paths.filter((path) => path.startsWith('draft/')).map((path) => readFile<Unsaved>(path))
-  const held = (await Promise.all(drafts)).flatMap((draft) => draft?.records ?? [])
-  const needed = new Set(
-    [...(await allMedia()), ...held].flatMap(({ localPath, uploadPath }) =>
-      uploadPath ? [smallPath(localPath)] : [localPath, smallPath(localPath)],
-    ),
-  )
-  await removeFiles(paths.filter((path) => path.startsWith('media/') && !needed.has(path)))
+  await removeFiles((await uploadedMedia()).map(({ localPath }) => localPath))
+}
+
+/** Takes photos and videos off the phone. */
+export async function removeMedia(...records: MediaRecord[]): Promise<void> {
+  await deleteMedia(...records)
+  await removeFiles(records.flatMap(({ localPath }) => [localPath, smallPath(localPath)]))
 }

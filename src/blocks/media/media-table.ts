@@ -73,5 +73,8 @@ export function deleteMedia(...records: MediaRecord[]): Promise<void> {
 export const mediaWithIds = (ids: string[]) =>
   selectRows<MediaRecord>(`SELECT * FROM tb_media WHERE id IN (${ids.map(() => '?').join()})`, ids)
 
-/** The records of all users of the phone. */
-export const allMedia = () => selectRows<MediaRecord>('SELECT * FROM tb_media')
+/** What was captured for forms, or has not been uploaded, by all users of the phone. */
+export const mediaOfForms = () => selectRows<MediaRecord>("SELECT * FROM tb_media WHERE isUpload = '1'")
+
+/** What the platform has, too. */
+export const uploadedMedia = () => selectRows<MediaRecord>("SELECT * FROM tb_media WHERE uploadPath != ''")

@@ -2,6 +2,16 @@ import { getNowDate } from '@/common/dates'
 import { getUuid } from '@/common/util'
 import { getStorage } from '@/platform/storage'
 
+declare module '@/platform/storage' {
+  interface Stored {
+    /** Links of the photos or videos that were chosen, joined with ",". */
+    temp_pic_paths: string
+    TEMP_VIDEO_PATH: ServerMedia
+    /** The video that the preview page plays: its path on the phone, or its link when it is no longer there. */
+    temp_video_path: string
+  }
+}
+
 /** "1" is a photo, "2" a video. */
 export type MediaType = '1' | '2'
 

@@ -1,5 +1,6 @@
 import { request, RequestFailure, showToast, uploadFile, uploadImgFile } from '@/common/helper'
 import { readFile } from '@/platform/file-store'
+import { tellLink } from './form-captures'
 import { noteUpload } from './media-table'
 import type { MediaRecord } from './records'
 
@@ -15,6 +16,7 @@ export async function uploadPic(record: MediaRecord): Promise<string> {
   const { link } = await (type === '1'
     ? uploadImgFile(file, collectTime, latitude, longitude, projectName, projectId)
     : uploadFile(file))
+  tellLink(record, link)
   return link
 }
 

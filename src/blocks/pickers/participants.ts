@@ -1,7 +1,9 @@
-import { computed, ref, toValue, type MaybeRefOrGetter } from 'vue'
+import { computed, ref } from 'vue'
 import { check, complaint, type Check } from '@/common/checks'
+import { useReturn } from '@/common/choice'
 import { latest, request } from '@/common/helper'
-import { navigateTo, onShow } from '@/platform/pages'
+import { same, splitList } from '@/common/util'
+import { navigateTo } from '@/platform/pages'
 import { setStorage, takeStorage } from '@/platform/storage'
 
 declare module '@/platform/storage' {
@@ -17,40 +19,34 @@ export interface Participants {
   joinUsersName: string
 }
 
-/**
- * Lets the user choose the people of a meeting, and puts them into its form:
- *
- *     const { choose } = useParticipants(form)
- *
- * The page that lists people starts with the form's present choice ticked. Nothing stays behind for another meeting.
- */
-export function useParticipants(form: MaybeRefOrGetter<Participants>) {
+/** Lets the user choose the people of a meeting; the page that lists them starts with the present choice ticked. */
+export function useParticipants(form: () => Participants) {
   const newest = latest()
   const awaited = ref(0)
-  let choosing = false
+  /** Who was written down without an account. */
+  let others: string[] = []
 
-  onShow(() => {
-    if (!choosing) return
-    choosing = false
+  const open = useReturn(() => {
     const ids = takeStorage('userId')
-    const meeting = toValue(form)
-    if (!ids || (ids === meeting.joinUsers && meeting.joinUsersName)) return
-    meeting.joinUsers = ids
-    meeting.joinUsersName = ''
+    const meeting = form()
+    if (same(ids, meeting.joinUsers) && !lacksNames(meeting)) return
+    others = splitList(meeting.joinUsersName).slice(splitList(meeting.joinUsers).length)
+    Object.assign(meeting, { joinUsers: ids, joinUsersName: '' })
     return askForNames()
   })
 
-  function choose() {
-    choosing = true
-    setStorage('userId', toValue(form).joinUsers ?? '')
-    navigateTo('pages/task/videofom/user_select')
-  }
+  const choose = () =>
+    open(() => {
+      setStorage('userId', form().joinUsers ?? '')
+      navigateTo('pages/task/videofom/user_select')
+    })
 
   async function askForNames() {
-    const meeting = toValue(form)
+    const meeting = form()
     if (complaint.value?.at === 'joinUsers') complaint.value = undefined
     awaited.value++
-    meeting.joinUsersName = await newest(requestNames(meeting.joinUsers)).finally(() => awaited.value--)
+    const names = await newest(requestNames(meeting.joinUsers)).finally(() => awaited.value--)
+    if (names || !meeting.joinUsers) meeting.joinUsersName = [...splitList(names), ...others].join()
   }
 
   return { choose, askForNames, awaitsNames: computed(() => awaited.value > 0) }
@@ -71,6 +67,7 @@ export const namesKnown: Check<Partial<Participants>> = check(
 
 /** The names of the users with these ids, both joined with ",". */
 export async function requestNames(userIds: string): Promise<string> {
+  if (!userIds) return ''
   const answer = await request<{ userNames?: string } | null>('orvex/videoonline/userInfo-list', { userIds })
   return answer?.userNames ?? ''
 }

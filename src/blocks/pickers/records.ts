@@ -1,3 +1,22 @@
+/** What the pages leave on which something is chosen, for `useChoice`. */
+declare module '@/platform/storage' {
+  interface Stored {
+    /** The chosen project: the whole row of its list. */
+    TEMP_PORJECT: Project
+    /** The id and the name of a chosen project, for the page that needs no more. */
+    TEMP_PROJECT_ID: string
+    TEMP_PROJECT_NAME: string
+    TEMP_CONST_UNIT: ConstructionUnit
+    /** Ids of chosen people, joined with ",": real-name workers, project managers, special-trade workers. */
+    workerId: string
+    constId: string
+    specialId: string
+
+    /** The kind of meeting whose list is open: the next meeting created is of this kind. */
+    type: number | string
+  }
+}
+
 /** A row of the project lists. */
 export interface Project {
   id: string

@@ -1,7 +1,9 @@
 import fc from 'fast-check'
 import { expect, test } from 'vitest'
+import { idOf, isMark, markOf, withoutMarks } from '@/common/marks'
+import { getUuid, splitList } from '@/common/util'
 import { become, changedFields, withChanges, type FieldChanges } from './changes'
-import { noteField } from './notes'
+import { noteGroup } from './groups'
 import { copyOf, nameAllRows, nameRows, type Fields } from './row-keys'
 
 interface Row extends Fields {
@@ -22,9 +24,12 @@ function arrived(record: Partial<Check>, name: string[] = []): Check {
   return whole
 }
 
-/** What stands on the page when the app has ended over this record, and a newer one arrives. */
-function reopened(base: Check, entered: Check, newer: Check) {
-  const draft = JSON.stringify(changedFields(base, entered))
+/**
+ * What stands on the page when the app has ended over this record, and a newer one arrives. Of the fields in `unsure`
+ * nobody knows whether the platform has them.
+ */
+function reopened(base: Check, entered: Check, newer: Check, unsure: string[] = []) {
+  const draft = JSON.stringify(changedFields(base, entered, unsure))
   return {
     draft,
     shown: withChanges(copyOf(newer), draft ? (JSON.parse(draft) as FieldChanges) : undefined) as Check,
@@ -51,10 +56,21 @@ test('a draft holds what was changed, and nothing else of the record', () => {
 
 test("new photos join the record's own, and what was removed stays removed", () => {
   const edit = (record: Check) => {
-    noteField(record, 'groups', 'photos')
+    noteGroup(record, 'photos')
     record.photos = links('bc')
   }
   expect(laidOver({ photos: links('ab') }, edit, { photos: links('abd') }).shown.photos).toBe(links('bdc'))
+})
+
+test('a letter that was typed and deleted is no entry, and the second of two equal photos is one', () => {
+  const first = { remark: null, photos: links('a') } as Partial<Check>
+  expect(laidOver(first, (record) => (record.remark = ''), first).draft).toBeUndefined()
+  const edit = (record: Check) => {
+    noteGroup(record, 'photos')
+    record.photos = links('aa')
+  }
+  expect(laidOver(first, edit, first).shown.photos).toBe(links('aa'))
+  expect(laidOver({ photos: '' }, edit, first).shown.photos).toBe(links('aa'))
 })
 
 test('two items that read alike keep a checklist from none of its newer answers', () => {
@@ -113,16 +129,17 @@ test.each(['ids', 'a name', 'nothing'])('rows that are known by %s keep their an
     let base = load()
     let record = copyOf(base)
     let isMixed = knownBy !== 'nothing'
+    const unsure: string[] = []
     for (const { user, isSaveLost, platform } of allVisits) {
       for (const edit of user) apply(record.rows, edit, newRow)
       if (isSaveLost) {
-        noteField(record, 'saved', 'rows')
+        unsure.push('rows')
         kept = record.rows.map(withId).map((row) => ({ ...row }))
         isMixed = false
       }
       for (const edit of platform) apply(kept, edit, () => withId(newRow()))
       const newer = load()
-      const { draft, shown } = reopened(base, record, newer)
+      const { draft, shown } = reopened(base, record, newer, unsure)
       const [had, entered, has, now] = [base, record, newer, shown].map(({ rows }) => whoIn(rows))
 
       expect(new Set(now).size).toBe(now.length)
@@ -144,6 +161,53 @@ test.each(['ids', 'a name', 'nothing'])('rows that are known by %s keep their an
         if (wasRemoved) expect(now).not.toContain(who)
         else if (isMixed || !draft) expect(now).toContain(who)
       }
+      ;[base, record] = [newer, shown]
+    }
+  })
+  fc.assert(property, { numRuns: 2000 })
+})
+
+test('photos come back as their user left them, whatever has become of their links and of a save', () => {
+  const work = fc.record({
+    user: edits('shoot', 'remove', 'upload'),
+    save: fc.constantFrom('none', 'lost', 'taken'),
+    later: edits('shoot', 'remove', 'upload'),
+    isJoined: fc.boolean(),
+  })
+  const property = fc.property(fc.nat(2), fc.array(work, { minLength: 1, maxLength: 4 }), (length, all) => {
+    let count = 0
+    const next = () => getUuid().slice(0, -4) + String(count++).padStart(4, '0')
+    const apply = (photos: string[], { kind, place }: { kind: string; place: number }) => {
+      const index = place % photos.length
+      if (kind === 'shoot') photos.push(markOf({ id: next() }))
+      else if (kind === 'remove') photos.splice(index, 1)
+      else if (photos[index] && isMark(photos[index])) photos[index] = link(idOf(photos[index]))
+    }
+    const change = (record: Check, changes: { kind: string; place: number }[]) => {
+      const photos = splitList(record.photos as string)
+      for (const one of changes) apply(photos, one)
+      if (changes.length) noteGroup(record, 'photos')
+      record.photos = photos.join()
+    }
+
+    let kept = Array.from({ length }, () => link(next())).join()
+    let base = arrived({ photos: kept })
+    let record = copyOf(base)
+    let unsure: string[] = []
+    for (const { user, save, later, isJoined } of all) {
+      change(record, user)
+      if (save !== 'none') {
+        kept = withoutMarks(record.photos as string)
+        unsure = save === 'lost' ? ['photos'] : []
+        if (save === 'taken') base = arrived({ photos: kept })
+      }
+      change(record, later)
+      const joined = isJoined && !unsure.length ? link(next()) : ''
+      kept = [...splitList(kept), joined].filter(Boolean).join()
+      const newer = arrived({ photos: kept })
+      const { shown } = reopened(base, record, newer, unsure)
+      const expected = [...splitList(record.photos as string), joined].filter(Boolean)
+      expect(splitList(shown.photos as string).sort()).toEqual(expected.sort())
       ;[base, record] = [newer, shown]
     }
   })

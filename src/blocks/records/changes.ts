@@ -1,6 +1,6 @@
 import { toRaw } from 'vue'
 import { splitList } from '@/common/util'
-import { notesOf, setNotes, type Notes } from './notes'
+import { isGroup, noteGroup, takeGroups } from './groups'
 import { copyOf, isAdded, isFields, isNamed, isRows, keyOf, setKey, type Fields } from './row-keys'
 
 /** What a user has changed in a record, in a form that can be laid over a newer one. */
@@ -8,10 +8,12 @@ export type Change = { value?: unknown } | FieldChanges | LinkChanges | RowChang
 
 export interface FieldChanges {
   fields: Record<string, Change>
-  notes?: Notes
+  /** The fields that are kept whole, as nobody knows whether the platform has them: a save had no answer. */
+  whole?: string[]
 }
 
 interface LinkChanges {
+  /** Those of which there are more, each as often as it stands now. */
   links: string[]
   removed: string[]
 }
@@ -26,36 +28,40 @@ interface RowChanges {
 }
 
 /** Undefined when nothing was changed. */
-export function changedFields(before: Fields, after: Fields): FieldChanges | undefined {
+export function changedFields(before: Fields, after: Fields, whole: string[] = []): FieldChanges | undefined {
   const now = toRaw(after)
-  const notes = notesOf(now)
   const fields: FieldChanges['fields'] = {}
   for (const name of new Set([...Object.keys(before), ...Object.keys(now)])) {
-    const change = notes?.groups?.includes(name)
-      ? changedLinks(before[name], now[name])
-      : changedValue(before[name], toRaw(now[name]), notes?.saved?.includes(name))
+    const had = whole.includes(name) ? undefined : before[name]
+    const has = toRaw(now[name])
+    const change = isGroup(now, name) ? changedLinks(had, has) : changedValue(had, has)
     if (change) fields[name] = change
+    else if (whole.includes(name)) fields[name] = { value: has }
   }
-  return Object.keys(fields).length || notes?.captures?.length ? { fields, notes } : undefined
+  if (!Object.keys(fields).length) return undefined
+  return whole.length ? { fields, whole } : { fields }
 }
 
-const whole = (row: Fields) => changedFields({}, row) ?? { fields: {} }
+const wholeRow = (row: Fields) => changedFields({}, row) ?? { fields: {} }
 
-function changedValue(before: unknown, now: unknown, isSaved?: boolean): Change | undefined {
-  if (before === now) return undefined
-  if (isFields(now)) return isFields(before) ? changedFields(before, now) : whole(now)
+function changedValue(before: unknown, now: unknown): Change | undefined {
+  if (before === now || (isNothing(before) && isNothing(now))) return undefined
+  if (isFields(now)) return isFields(before) ? changedFields(before, now) : wholeRow(now)
   if (isRows(now) && (isRows(before) || (!before && now.length)))
-    return changedRows(isRows(before) ? before : [], now, isSaved)
+    return changedRows(isRows(before) ? before : [], now)
   return JSON.stringify(before) === JSON.stringify(now) ? undefined : { value: copyOf(now) }
 }
 
+const isNothing = (value: unknown) => value === undefined || value === null || value === ''
+
 function changedLinks(before: unknown, now: unknown): LinkChanges | undefined {
   const [had, has] = [before, now].map(linksIn)
-  const change = { links: without(has, had), removed: without(had, has) }
+  const added = without(has, had)
+  const change = { links: has.filter((link) => added.includes(link)), removed: without(had, has) }
   return change.links.length || change.removed.length ? change : undefined
 }
 
-function changedRows(before: Fields[], now: Fields[], isSaved?: boolean): RowChanges | undefined {
+function changedRows(before: Fields[], now: Fields[]): RowChanges | undefined {
   const known = byKey(before)
   const changed: RowChanges['changed'] = {}
   for (const row of now) {
@@ -65,8 +71,8 @@ function changedRows(before: Fields[], now: Fields[], isSaved?: boolean): RowCha
   const added = now.filter((row) => !known.has(keyOf(row)))
   const removed = without([...known.keys()], now.map(keyOf))
   if (!Object.keys(changed).length && !added.length && !removed.length) return undefined
-  const own = (rows: Fields[]) => rows.map((row) => ({ key: keyOf(row), row: whole(row) }))
-  return !isSaved && before.every(isNamed) && added.every(isAdded)
+  const own = (rows: Fields[]) => rows.map((row) => ({ key: keyOf(row), row: wholeRow(row) }))
+  return before.every(isNamed) && added.every(isAdded)
     ? { changed, own: own(added), removed }
     : { changed: {}, own: own(now), removed: 'all' }
 }
@@ -75,8 +81,11 @@ function changedRows(before: Fields[], now: Fields[], isSaved?: boolean): RowCha
 export function withChanges(record: Fields, change?: FieldChanges): Fields {
   if (!change) return record
   const next = { ...record }
-  for (const [name, part] of Object.entries(change.fields)) next[name] = withChange(next[name], part)
-  setNotes(next, change.notes)
+  takeGroups(next, record)
+  for (const [name, part] of Object.entries(change.fields)) {
+    next[name] = withChange(change.whole?.includes(name) ? undefined : next[name], part)
+    if ('links' in part) noteGroup(next, name)
+  }
   return next
 }
 
@@ -104,7 +113,7 @@ export function become(record: Fields, next: Fields): void {
     else if (isRows(present) && isRows(value)) becomeRows(present, value)
     else record[name] = value
   }
-  setNotes(record, notesOf(next))
+  takeGroups(record, next)
 }
 
 function becomeRows(rows: Fields[], next: Fields[]): void {
@@ -118,5 +127,10 @@ function becomeRows(rows: Fields[], next: Fields[]): void {
 }
 
 const byKey = (rows: Fields[]) => new Map(rows.map((row) => [keyOf(row), row]))
-const without = (all: string[], others: string[]) => all.filter((one) => !others.includes(one))
 const linksIn = (text: unknown) => splitList(text as string)
+
+/** Takes away each of the others once: two equal photos are two. */
+function without(all: string[], others: string[]): string[] {
+  const left = [...others]
+  return all.filter((one) => !left.includes(one) || !left.splice(left.indexOf(one), 1))
+}

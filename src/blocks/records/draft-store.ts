@@ -1,4 +1,4 @@
-import { del, delMany, entries, get, set } from 'idb-keyval'
+import { del, delMany, entries, get, keys, set } from 'idb-keyval'
 import { shallowReactive } from 'vue'
 import { now } from '@/platform/clock'
 import { tellUser } from '@/platform/dialogs'
@@ -10,8 +10,6 @@ export interface Draft {
   time: number
   /** The JSON text of the changes. */
   text: string
-  /** The ids of the photos and videos whose links it has taken. */
-  captured: string[]
 }
 
 /** The drafts of one user, form and record, by the steps at which the record stood. */
@@ -54,6 +52,12 @@ export function writeDrafts(name: string, steps: Steps): void {
       )
     })
     .catch(tellOfFullPhone)
+}
+
+/** The text of all drafts that stand on the phone. */
+export async function textOfDrafts(): Promise<string> {
+  await Promise.all((await keys<string>(store)).map(openDrafts))
+  return JSON.stringify([...known.values()])
 }
 
 async function read(name: string): Promise<Steps> {

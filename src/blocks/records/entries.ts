@@ -1,22 +1,24 @@
 import { computed, onScopeDispose, reactive, ref, shallowRef, watch } from 'vue'
 import {
+  discard,
   isOnItsWay,
   onUploaded,
-  recallLinks,
+  recall,
   releaseCaptures,
+  releaseDiscarded,
+  takeLinks,
   uploadingText,
 } from '@/blocks/media/form-captures'
 import { showToast } from '@/common/helper'
+import { editMarked, marksIn, withoutMarks } from '@/common/marks'
 import '@/common/session'
 import { isChosen } from '@/common/util'
 import { now } from '@/platform/clock'
 import { usePage, useSeen } from '@/platform/pages'
 import { getStorage } from '@/platform/storage'
-import { takeLinks, waitingIn } from './captures'
 import { become, changedFields, withChanges, type FieldChanges } from './changes'
-import { draftsOf, openDrafts, writeDrafts, type Draft } from './draft-store'
-import { noteField } from './notes'
-import { copyOf, isRows, nameAllRows, type Fields } from './row-keys'
+import { draftsOf, openDrafts, textOfDrafts, writeDrafts, type Draft } from './draft-store'
+import { copyOf, nameAllRows, type Fields } from './row-keys'
 
 /** What a page says of its draft, beside the id of the record. */
 export interface Belonging<R> {
@@ -48,7 +50,8 @@ export function useEntries<R extends object>(
   const draft = computed(() => place.value && draftsOf(place.value.name)[place.value.step])
   /** The draft that this page has read or written last, and the text of its own changes at that moment. */
   let last: { draft?: Draft; text: string } = { text: '' }
-  let captured: string[] = []
+  /** The fields that a save has sent without an answer. */
+  let unsure: string[] = []
   const restoredAt = ref<number>()
   const seen = useSeen()
   let pause: ReturnType<typeof setTimeout> | undefined
@@ -61,14 +64,14 @@ export function useEntries<R extends object>(
   watch(draft, (newer) => {
     if (newer !== last.draft && !(seen.value && changeText() !== last.text)) restore(base!)
   })
-  onUploaded(deliver)
+  onUploaded(() => deliver())
   // At once: the next page may read the draft, and in the background the phone may end the app.
   watch(seen, write, { flush: 'sync' })
   onScopeDispose(write)
 
   function change(): FieldChanges | undefined {
     const shown = record.value as Fields
-    const entered = base && changedFields(base as Fields, shown)
+    const entered = base && changedFields(base as Fields, shown, unsure)
     if (entered) for (const name of about) entered.fields[name] = { value: shown[name] }
     return entered
   }
@@ -88,16 +91,13 @@ export function useEntries<R extends object>(
   function write() {
     if (!place.value) return
     const text = changeText()
-    if (!text) {
-      restoredAt.value = undefined
-      // What was captured has reached the platform with its record, or was taken out of it.
-      void releaseCaptures(captured)
-      captured = []
+    if (!text) restoredAt.value = undefined
+    if (text !== last.text) {
+      const { name, step } = place.value
+      last = { text, draft: text ? { text, time: now().getTime() } : undefined }
+      writeDrafts(name, { ...draftsOf(name), [step]: last.draft })
     }
-    if (text === last.text) return
-    const { name, step } = place.value
-    last = { text, draft: text ? { text, captured, time: now().getTime() } : undefined }
-    writeDrafts(name, { ...draftsOf(name), [step]: last.draft })
+    releaseDiscarded(textOfDrafts)
   }
 
   function show(arrived: R, entered?: FieldChanges) {
@@ -111,25 +111,34 @@ export function useEntries<R extends object>(
   function restore(arrived: R) {
     const left = draft.value && (JSON.parse(draft.value.text) as FieldChanges)
     for (const name of settled?.(arrived) ?? []) delete left?.fields[name]
+    unsure = left?.whole ?? []
     show(arrived, left)
+    trustArrived()
     last = { draft: draft.value, text: changeText() }
-    captured = draft.value?.captured ?? []
     restoredAt.value = last.text ? draft.value?.time : undefined
     deliver()
-    void recallLinks(waiting())
+    void recall(marksIn(JSON.stringify(record.value)))
   }
 
-  const waiting = () => waitingIn(record.value).map(({ capture }) => capture.media)
+  const deliver = () => record.value && takeLinks(record.value)
 
-  function deliver() {
-    captured = [...captured, ...takeLinks(record.value).map(({ id }) => id)]
+  /** A field that has come as it was sent has been saved. */
+  function trustArrived() {
+    const isSaved = (name: string) => {
+      const [sent, has] = [record.value, base].map((one) => JSON.stringify((one as Fields)[name]))
+      return sent === has
+    }
+    unsure = unsure.filter((name) => !isSaved(name))
   }
 
   /** Takes a record that has arrived. What was entered stays with the step at which it was. */
   async function arrive(arrived: R): Promise<void> {
     const next = { name: nameOfDraft(), step: String(step?.(arrived) ?? '') }
     await openDrafts(next.name)
-    if (next.name === place.value?.name && next.step === place.value.step) return show(arrived, change())
+    if (next.name === place.value?.name && next.step === place.value.step) {
+      show(arrived, change())
+      return trustArrived()
+    }
     write()
     // A form that stood there from the start may have taken presets and entries meanwhile.
     const early = base && !place.value ? { base, entered: change() } : undefined
@@ -146,39 +155,44 @@ export function useEntries<R extends object>(
   }
 
   async function save(send: () => Promise<unknown>, names = Object.keys(record.value!)): Promise<boolean> {
-    if (waiting().some(isOnItsWay)) {
+    const shown = record.value as Fields
+    if (marksIn(JSON.stringify(shown)).some(isOnItsWay)) {
       showToast(uploadingText)
       return false
     }
-    const shown = record.value as Fields
-    for (const name of names) if (isRows(shown[name])) noteField(shown, 'saved', name)
-    write()
     // Presets stay what they are, also those that come while the request runs.
     const entered = Object.keys(change()?.fields ?? {}).filter((name) => names.includes(name))
     const taken = Object.fromEntries(entered.map((name) => [name, copyOf(shown[name])]))
+    editMarked(taken, withoutMarks)
+    unsure = [...new Set([...unsure, ...entered])]
+    write()
     await send()
+    unsure = unsure.filter((name) => !names.includes(name))
     base = { ...base!, ...taken }
     write()
+    void releaseCaptures(textOfDrafts)
     return true
   }
 
   /** Takes away the drafts of all steps; the page keeps what it shows. */
   const forget = () => writeDrafts(nameOfDraft(), {})
 
-  function sent(carried: object | undefined = record.value): void {
-    const [shown, gone] = [record.value, carried].map((value) => JSON.stringify(value) ?? '')
-    // What stands in the form and has not gone with it stays among the user's own media.
-    void releaseCaptures(captured, (link) => shown.includes(link) && !gone.includes(link))
-    captured = []
+  function sent(): void {
+    unsure = []
     if (record.value) show(copyOf(record.value))
     write()
     forget()
+    void releaseCaptures(textOfDrafts)
   }
 
-  function drop(): void {
-    void releaseCaptures(waiting().map(({ id }) => id))
+  /** False when nobody knows what the platform has: the record has to be asked for again. */
+  function drop(): boolean {
+    const isSure = !unsure.length
+    unsure = []
+    discard(changeText())
     if (base) show(base)
     write()
+    return isSure
   }
 
   async function hasEntries(): Promise<boolean> {

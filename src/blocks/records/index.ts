@@ -26,11 +26,8 @@ export interface Shown<R> extends Restored {
 interface Entered<R> extends Restored {
   /** Writes into the record what the app knows by itself. It is no entry, and never replaces one. */
   preset: (fill: (record: R) => unknown) => void
-  /**
-   * The platform has taken the form, or as much of it as `carried` holds: its drafts go, and the photos and videos that
-   * went with it leave the phone.
-   */
-  sent: (carried?: object) => void
+  /** The platform has taken the form: its drafts go, and the photos and videos that went with it leave the phone. */
+  sent: () => void
   hasEntries: () => Promise<boolean>
 }
 
@@ -91,8 +88,9 @@ export function useRecord<R extends object>(
 
   /** The page gets the record like one that has just arrived, and so begins anew with all that follows from it. */
   function drop(): void {
-    entries.drop()
+    const isSure = entries.drop()
     record.value &&= reactive(copyOf(record.value)) as R
+    if (!isSure) void load()
   }
 
   return reactive({ record, restoredAt, failed, load, preset, save, sent, drop, hasEntries }) as Loaded<R>

@@ -108,14 +108,14 @@ export function useTask<R extends object>(
     const carried = send && (() => send(record))
     if (!passes(record, checks, carried) || (await before?.(record)) === false) return
     const stepEnd = carried?.()
-    if (stepEnd) await endStep(() => completeTask(stepEnd), after, stepEnd)
+    if (stepEnd) await endStep(() => completeTask(stepEnd), after)
     else if (end) await endStep(() => end(record), after)
   }
 
-  const endStep = (end: () => Promise<boolean | void>, after: AfterSend, carried?: object) =>
+  const endStep = (end: () => Promise<boolean | void>, after: AfterSend) =>
     once(async () => {
       if ((await end()) === false) return false
-      source.sent(carried)
+      source.sent()
       void after(leave)
     })
 
@@ -126,20 +126,11 @@ export function useTask<R extends object>(
   }
 
   const transfer = (userId: string) =>
-    endStep(
-      async () => {
-        const { taskId, processInstanceId } = ids
-        await requestParam(
-          'blade-flow/work/transfer-task',
-          { userId, taskId, processInstanceId },
-          'POST',
-          true,
-        )
-        showToast('转派成功')
-      },
-      goBack,
-      {},
-    )
+    endStep(async () => {
+      const { taskId, processInstanceId } = ids
+      await requestParam('blade-flow/work/transfer-task', { userId, taskId, processInstanceId }, 'POST', true)
+      showToast('转派成功')
+    }, goBack)
 
   return reactive({ ...toRefs(source), ...toRefs(ids), act, transfer }) as Task<R>
 }

@@ -1,5 +1,6 @@
 import { baseIp, clientCredentials } from '@/common/settings'
 import { isOffline, restartIfReplaced, type LoginAnswer } from '@/common/session'
+import { withoutMarks } from '@/common/marks'
 import { hideLoading, showLoading } from '@/platform/dialogs'
 import { closeOverlay, navigateTo, topPage } from '@/platform/pages'
 import { getStorage, removeStorage } from '@/platform/storage'
@@ -17,6 +18,11 @@ interface Envelope<T> {
 }
 
 const sessionEnded = '登录失效，请重新登录'
+
+const listeners: ((body: string) => void)[] = []
+
+/** Hears of every body that the platform has taken. */
+export const onTaken = (hear: (body: string) => void) => void listeners.push(hear)
 
 /** Asks the platform; the body of a POST is JSON. */
 export async function request<T = unknown>(
@@ -109,13 +115,16 @@ async function ask<T>(
     body = formText(data as object)
   } else {
     headers['Content-Type'] = 'application/json'
-    body = typeof data === 'string' ? data : JSON.stringify(data)
+    body = withoutMarks(typeof data === 'string' ? data : JSON.stringify(data))
   }
   const { status, text } = await send(url, { method, headers, body }).finally(() => loading && hideLoading())
   const answer = parseAnswer<Envelope<T>>(text)
   if (status !== 200) return failStatus(status, answer?.msg)
   if (!answer) return fail('status', serverTrouble)
-  if (Number(answer.code) === 200) return answer.data as T
+  if (Number(answer.code) === 200) {
+    if (body) for (const hear of listeners) hear(body)
+    return answer.data as T
+  }
   if (Number(answer.code) === 401) return endSession(token, method)
   return fail('refused', answer.msg || serverTrouble)
 }

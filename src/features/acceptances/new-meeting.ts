@@ -1,5 +1,4 @@
 import { chosenOn, entry, type Field } from '@/blocks/forms/fields'
-import { onHandoff } from '@/blocks/pickers/handoff'
 import type { Project } from '@/blocks/pickers/records'
 import { useNewRecord } from '@/blocks/records'
 import { needed, type Check } from '@/common/checks'
@@ -22,12 +21,22 @@ interface Kind {
   name: string
   list: string
   busy: string
-  /** What else it takes from its project. */
-  taken?: (project: Project) => Partial<NewMeeting>
 }
 
-export const projectField = (picker: string): Field<NewMeeting> =>
-  chosenOn('项目名称', 'projectName', picker, { hint: '请选择项目' })
+/** The project of an acceptance, with what else is taken from it. */
+export const projectField = (
+  picker: string,
+  taken?: (project: Project) => Partial<NewMeeting>,
+): Field<NewMeeting> =>
+  chosenOn('项目名称', 'projectName', picker, {
+    hint: '请选择项目',
+    key: 'TEMP_PORJECT',
+    take(form, project) {
+      const { id: projectId, name: projectName, buildType } = project
+      const byVideo = { checkMethods: 1, checkMethodsName: undefined }
+      Object.assign(form, { projectId, projectName, buildType }, byVideo, taken?.(project))
+    },
+  })
 export const methodField = entry<NewMeeting>('检查方式', 'checkMethods', 'check_methods', {
   hint: '请选择检查方式',
   text: 'checkMethodsName',
@@ -37,16 +46,10 @@ export const methodChosen: Check<NewMeeting> = needed('checkMethods', '请选择
 
 const unused = { joinUsers: '', joinUsersName: '', projectCode: '', address: '', roomNum: '', innerType: '' }
 
-export function useNewMeeting({ checkType, name, list, busy, taken }: Kind) {
+export function useNewMeeting({ checkType, name, list, busy }: Kind) {
   const form = useNewRecord<NewMeeting>({ projectId: '', projectName: '', checkMethods: '' })
   const once = sendOnce(busy)
   const leave = useLeave()
-
-  onHandoff('TEMP_PORJECT', (project) => {
-    const { id: projectId, name: projectName, buildType } = project
-    const byVideo = { checkMethods: 1, checkMethodsName: undefined }
-    Object.assign(form.record, { projectId, projectName, buildType }, byVideo, taken?.(project))
-  })
 
   const createVideo = () =>
     once(async () => {

@@ -171,5 +171,17 @@ export function useCapture(kind: MediaKind, prepare: Prepare) {
     askReload()
   }
 
-  return { form, captured, records, earlier, add, remove, chooseProject, getLocation, savePic, closeDraft }
+  return {
+    form,
+    captured,
+    records,
+    earlier,
+    add,
+    remove,
+    chooseProject,
+    takeProject,
+    getLocation,
+    savePic,
+    closeDraft,
+  }
 }

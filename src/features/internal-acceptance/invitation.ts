@@ -3,8 +3,8 @@ import { chosenOn, longText, pick, type Field } from '@/blocks/forms/fields'
 import type { Meeting } from '@/blocks/meetings/context'
 import { participants } from '@/blocks/meetings/fields'
 import { startMeeting } from '@/blocks/meetings/steps'
-import { onHandoff } from '@/blocks/pickers/handoff'
 import type { Participants } from '@/blocks/pickers/participants'
+import type { Project } from '@/blocks/pickers/records'
 import { needed, type Check } from '@/common/checks'
 import { latest, request } from '@/common/helper'
 import { listOf, same } from '@/common/util'
@@ -46,6 +46,14 @@ export const checks: Check<Invitation>[] = [
   needed('remarks', '请输入会议内容'),
 ]
 
+function takeProject(form: Invitation, { id, name, projectCode = '', address = '', buildType }: Project) {
+  if (same(form.projectId, id)) return
+  const project = { projectId: id, projectName: name, projectCode, address }
+  Object.assign(form, project, { innerType: '', innerTypeName: '' })
+  // A meeting that is listed already keeps the kind of building work that it was made for.
+  if (!form.roomNum) form.buildType = buildType
+}
+
 /** The fields of the invitation that stands on the page, with the sub-items of its project. */
 export function useInvitationFields(
   invitation: () => Invitation | undefined,
@@ -54,20 +62,6 @@ export function useInvitationFields(
   const projectUnits = shallowRef<ProjectUnit[]>()
   const newest = latest()
 
-  onHandoff('TEMP_PORJECT', ({ id, name, projectCode = '', address = '', buildType }) => {
-    const form = invitation()
-    if (!form || same(form.projectId, id)) return
-    Object.assign(form, {
-      projectId: id,
-      projectName: name,
-      projectCode,
-      address,
-      innerType: '',
-      innerTypeName: '',
-    })
-    // A meeting that is listed already keeps the kind of building work that it was made for.
-    if (!form.roomNum) form.buildType = buildType
-  })
   watch(() => invitation()?.projectId, getProjetAndUnit)
   onShow(() => (projectUnits.value?.length ? undefined : getProjetAndUnit()))
 
@@ -88,7 +82,11 @@ export function useInvitationFields(
   const units = () =>
     projectUnits.value?.map(({ unitType, unitTypeStr }) => ({ value: unitType, text: unitTypeStr }))
   return [
-    chosenOn('项目名称', 'projectName', 'pages/apps/whgz/projectchooselist', { hint: '请选择项目' }),
+    chosenOn('项目名称', 'projectName', 'pages/apps/whgz/projectchooselist', {
+      hint: '请选择项目',
+      key: 'TEMP_PORJECT',
+      take: takeProject,
+    }),
     pick('验收分项', 'innerType', units, { hint: '请选择验收分项', text: 'innerTypeName' }),
     participants(),
     longText('会议内容：', 'remarks', { hint: '请输入会议内容', lines: 4 }),

@@ -1,4 +1,5 @@
 import { intact } from '@/blocks/forms/checklist'
+import { answers, choice, longText, photos, type Field } from '@/blocks/forms/fields'
 import { check, eachRow, type Check } from '@/common/checks'
 
 export interface CheckItem {
@@ -41,6 +42,18 @@ export const groupKinds: GroupKind[] = [
 
 export const unchecked = '未检查'
 export const isChecked = ({ checkResult }: CheckItem) => !!checkResult && checkResult !== unchecked
+
+/** What is asked about an item. */
+export const fieldsFor = (results: string[]): Field<CheckItem>[] => [
+  choice('结论:', 'checkResult', answers(...results), {
+    changed: (item) => (item.pickNum = results.indexOf(item.checkResult!)),
+  }),
+  longText('', 'checkData', {
+    hint: '请输入不合格原因',
+    when: ({ checkResult }) => checkResult === '不合格',
+  }),
+  photos('', 'picPath', { media: { limit: Infinity, removalText: null } }),
+]
 
 /** The groups in the order of their kinds; one that has not come is missing. */
 type Groups = (Group | undefined)[]

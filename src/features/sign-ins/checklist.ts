@@ -1,5 +1,5 @@
 import { intact, readChecklist, writeChecklist, type Checklist } from '@/blocks/forms/checklist'
-import { isOffered } from '@/blocks/forms/control'
+import { isOffered } from '@/blocks/forms/judging'
 import { answers, checkItems, choice, video, type Field } from '@/blocks/forms/fields'
 import { check, eachRow, needed, needing, onlyIf, type Check } from '@/common/checks'
 import { same } from '@/common/util'

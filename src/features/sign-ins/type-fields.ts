@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
 import type { DictCode } from '@/blocks/dictionary'
-import { isOffered } from '@/blocks/forms/control'
+import { isOffered } from '@/blocks/forms/judging'
 import type { Condition, FieldOptions } from '@/blocks/forms/field'
 import { entry, type Field, type PickOptions } from '@/blocks/forms/fields'
 import { needed, type Check } from '@/common/checks'

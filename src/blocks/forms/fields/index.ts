@@ -2,7 +2,9 @@ import type { Component } from 'vue'
 import { choicesOf, type DictCode, type DictItem } from '@/blocks/dictionary'
 import type PhotoGroup from '@/blocks/media/PhotoGroup.vue'
 import type VideoField from '@/blocks/media/VideoField.vue'
+import type { Opener } from '@/common/choice'
 import { listOf } from '@/common/util'
+import type { Stored } from '@/platform/storage'
 import type { Condition, Field, FieldOptions, Name, PerRecord } from '../field'
 import AnswersField from './AnswersField.vue'
 import DayField from './DayField.vue'
@@ -10,6 +12,7 @@ import DocumentsField from './DocumentsField.vue'
 import ElsewhereField from './ElsewhereField.vue'
 import GivenField from './GivenField.vue'
 import HeadingField from './HeadingField.vue'
+import { judgeAnswers, judgeDay, judgeList, judgePhotos, judgeText } from './judgements'
 import ListField from './ListField.vue'
 import PhotosField from './PhotosField.vue'
 import PicturesField from './PicturesField.vue'
@@ -34,7 +37,7 @@ export function own<R, Options extends object = object>(
   view: Component,
   label: string,
   name: string | undefined,
-  options?: FieldOptions<R> & { apart?: boolean } & Options,
+  options?: FieldOptions<R> & Pick<Field<R>, 'apart' | 'judge'> & Options,
 ): Field<R> {
   return { view, label, name, ...options }
 }
@@ -66,7 +69,7 @@ export interface TextOptions {
 }
 
 export const text = <R>(label: string, name: Name<R>, options?: FieldOptions<R> & TextOptions): Field<R> =>
-  own(TextField, label, name, options)
+  own(TextField, label, name, { judge: judgeText, ...options })
 
 export const longText = <R>(
   label: string,
@@ -85,7 +88,7 @@ export interface DateOptions<R> {
 }
 
 export const date = <R>(label: string, name: Name<R>, options?: FieldOptions<R> & DateOptions<R>): Field<R> =>
-  own(DayField, label, name, options)
+  own(DayField, label, name, { judge: judgeDay, ...options })
 
 export interface Option {
   text: string
@@ -103,7 +106,7 @@ export const choice = <R>(
   name: Name<R>,
   offered: PerRecord<R, Option[]>,
   options?: FieldOptions<R> & { clearable?: boolean },
-): Field<R> => own(AnswersField, label, name, { ...options, options: offered })
+): Field<R> => own(AnswersField, label, name, { judge: judgeAnswers, ...options, options: offered })
 
 export interface PickOptions<R> {
   /** Where the record keeps the text of what was picked. */
@@ -122,7 +125,7 @@ export const pick = <R>(
   name: Name<R>,
   offered: PerRecord<R, Option[] | undefined>,
   options?: FieldOptions<R> & PickOptions<R>,
-): Field<R> => own(ListField, label, name, { ...options, options: offered })
+): Field<R> => own(ListField, label, name, { judge: judgeList, ...options, options: offered })
 
 /** An entry of a dictionary, named by its code; or of a level of one, which the page has asked for. */
 export function entry<R>(
@@ -132,16 +135,23 @@ export function entry<R>(
   options?: FieldOptions<R> & PickOptions<R>,
 ): Field<R> {
   return typeof dictionary === 'string'
-    ? own(ListField, label, name, { ...options, dictionary })
+    ? own(ListField, label, name, { judge: judgeList, ...options, dictionary })
     : pick(label, name, (record) => choicesOf(dictionary(record)), options)
 }
 
-/** What is chosen on another page, which this route or function opens; the form takes the result with `onHandoff`. */
-export const chosenOn = <R>(
+export interface ChoiceOptions<R, K extends keyof Stored> {
+  /** Where the page leaves the choice; what is chosen for the whole app needs none. */
+  key?: K
+  /** Writes the choice into the record. */
+  take: (record: R, chosen: Stored[K]) => unknown
+}
+
+/** What is chosen on another page, which this route or function opens. */
+export const chosenOn = <R, K extends keyof Stored = never>(
   label: string,
   name: Name<R>,
-  picker: string | ((record: R) => unknown),
-  options?: FieldOptions<R>,
+  picker: Opener,
+  options: FieldOptions<R> & ChoiceOptions<R, K>,
 ): Field<R> => own(ElsewhereField, label, name, { ...options, picker })
 
 export type PhotoOptions = Partial<InstanceType<typeof PhotoGroup>['$props']>
@@ -152,7 +162,7 @@ export const photos = <R>(
   label: string,
   name: Name<R>,
   options?: FieldOptions<R> & { media?: PerRecord<R, PhotoOptions> },
-): Field<R> => own(PhotosField, label, name, { media: {}, ...options })
+): Field<R> => own(PhotosField, label, name, { judge: judgePhotos, media: {}, ...options })
 
 /** Pictures that can only be looked at. A tap leafs through them, or through those of `preview`. */
 export const pictures = <R>(

@@ -8,6 +8,7 @@ import type { Plan } from '../plan'
 import HoursField from './HoursField.vue'
 import LeaderField from './LeaderField.vue'
 import PeopleField from './PeopleField.vue'
+import ProjectField from './ProjectField.vue'
 import SupervisorField from './SupervisorField.vue'
 
 /** The fields of a plan that hold what somebody has entered. */
@@ -51,7 +52,7 @@ export const involvedOrNot = question(['1', '涉及'], ['2', '不涉及'])
 export const sideOrPatrol = question(['1', '旁站'], ['2', '巡视'])
 
 export const project = (picker: string) =>
-  field.chosenOn<Plan>('项目名称', 'projectName', picker, { hint: '请选择项目' })
+  field.own<Plan, { picker: string }>(ProjectField, '项目名称', 'projectName', { hint: '请选择项目', picker })
 export const pmsCode = given('PMS编码', 'pmsCode')
 export const stationCode = given('站址编码', 'stationCode')
 export const cityName = given('地市', 'cityName')
@@ -81,12 +82,17 @@ export const checkMethods = entry('三方检查方式', 'checkMethods', 'check_m
   when: inFirePeriod,
 })
 export const ownUnit = given('施工单位', 'workerCompanyName')
-export const chosenUnit = field.chosenOn<Plan>(
+export const chosenUnit: Field<Plan> = field.chosenOn(
   '施工单位',
   'workerCompanyName',
   'pages/choose/constChooselist',
   {
     hint: '请选择施工单位',
+    key: 'TEMP_CONST_UNIT',
+    take(plan, { id, deptName }) {
+      Object.assign(plan, { workerCompany: id, workerCompanyName: deptName })
+      Object.assign(plan, { workerManager: '', workerManagerName: '' })
+    },
   },
 )
 export const leader = field.own<Plan>(LeaderField, '施工班组长', 'workerManager', {

@@ -10,7 +10,6 @@ import {
   type PersonKind,
   type PersonLists,
 } from '@/blocks/persons/persons'
-import { onHandoff } from '@/blocks/pickers/handoff'
 import type { Project } from '@/blocks/pickers/records'
 import { onShow } from '@/platform/pages'
 import { hasSpecialists } from '../conditions'
@@ -28,6 +27,8 @@ export interface PlanForm {
   /** The chosen project, whole. */
   project: Ref<Project | undefined>
   dictionaries: Dictionaries
+  /** Puts people on the plan by their ids, joined with ",". */
+  addPersons: (kind: PersonKind, ids: string) => Promise<void>
   /** Asks for the people of a group who were chosen and have no card. */
   loadMissing: (kind: PersonKind) => Promise<void>
   /** The plan as the frame of its page needs it. */
@@ -45,9 +46,9 @@ export function usePlanForm(): PlanForm {
   return form
 }
 
-/** Starts an empty plan, and takes in what is chosen on the pages that open above the form. */
+/** Starts an empty plan. */
 export function startPlanForm(line: PlanLine): PlanForm {
-  const { blank, takeProject, ownUnit, authorManages } = line.form
+  const { blank, ownUnit, authorManages } = line.form
   const draft = useNewRecord<{ plan: Plan; project?: Project }>({ plan: blank })
   const { plan } = draft.record
   const people = reactive<PersonLists>({ manager: [], specialist: [], worker: [] })
@@ -64,6 +65,7 @@ export function startPlanForm(line: PlanLine): PlanForm {
     awaited,
     project,
     dictionaries,
+    addPersons,
     loadMissing,
     source,
     sent: draft.sent,
@@ -75,19 +77,6 @@ export function startPlanForm(line: PlanLine): PlanForm {
   })
 
   if (ownUnit) onShow(takeOwnUnit)
-  onHandoff('TEMP_PORJECT', (chosen) => {
-    project.value = chosen
-    takeProject(plan, chosen, dictionaries)
-  })
-  if (!ownUnit) {
-    onHandoff('TEMP_CONST_UNIT', ({ id, deptName }) => {
-      Object.assign(plan, { workerCompany: id, workerCompanyName: deptName })
-      Object.assign(plan, { workerManager: '', workerManagerName: '' })
-    })
-  }
-  onHandoff('workerId', (ids) => addPersons('worker', ids))
-  onHandoff('constId', (ids) => addPersons('manager', ids))
-  onHandoff('specialId', (ids) => addPersons('specialist', ids))
 
   async function takeOwnUnit() {
     const me = await request<{ id: string; deptId: string; deptName: string }>('blade-user/myInfo')

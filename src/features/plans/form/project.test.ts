@@ -11,7 +11,7 @@ import { takeBaseProject, takeConstructionProject, takeMaintenanceProject } from
 let clock = ''
 const request = vi.hoisted(() => vi.fn())
 vi.mock('@/platform/clock', () => ({ now: () => new Date(clock) }))
-vi.mock('@/common/helper', () => ({ request }))
+vi.mock('@/common/helper', () => ({ request, onTaken: vi.fn() }))
 
 const entries = (...texts: string[]) =>
   texts.map((dictValue, place) => ({ id: '', dictKey: String(place + 1), dictValue }))

@@ -96,6 +96,8 @@ export const standFields: Field<MainSuperStand>[] = [
   chosenOn('项目名称', 'projectName', 'pages/choose/projectchooselist', {
     hint: '请选择项目',
     required: true,
+    key: 'TEMP_PORJECT',
+    take: takeProject,
   }),
   given('项目编码', 'projectNum'),
   given('地市', 'cityName'),
@@ -105,7 +107,11 @@ export const standFields: Field<MainSuperStand>[] = [
     text: 'specialLogtypeName',
     hint: '请选择整治专项',
   }),
-  chosenOn('施工单位', 'constdeptName', 'pages/choose/constChooselist', { hint: '请选择施工单位' }),
+  chosenOn('施工单位', 'constdeptName', 'pages/choose/constChooselist', {
+    hint: '请选择施工单位',
+    key: 'TEMP_CONST_UNIT',
+    take: (stand, { id, deptName }) => Object.assign(stand, { constId: id, constdeptName: deptName }),
+  }),
   text('施工地点', 'address', { hint: '请输入施工地点' }),
   ...circumstances('日志场景'),
   ...texts.map(([label, name, plea]) => longText<MainSuperStand>(label, name, { hint: plea + label })),
