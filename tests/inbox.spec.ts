@@ -95,7 +95,7 @@ test('a list that did not load is asked for again with a tap, from its beginning
   app,
   platform,
 }) => {
-  const retry = app.shown.getByText('加载失败，点击重试')
+  const retry = app.shown.getByRole('button', { name: '点击重试' })
   const cards = app.shown.locator('.list-card')
   platform.once(projectList, unavailable)
   await app.logIn()
