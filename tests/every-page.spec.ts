@@ -52,10 +52,7 @@ for (const person of Object.values(people)) {
       await watchful.visit('finished', () => app.open('pages/task/donetasklist'))
       await watchful.visit('finished', () => app.shown.getByRole('searchbox').fill(project.name))
       const place = done.filter(({ process }) => process.project === project).indexOf(task)
-      const opening = cards.nth(place).getByRole('button').first()
-      // Of some kinds there is nothing more to see.
-      if (!(await opening.count())) continue
-      await watchful.visit(`finished ${name}`, () => opening.click())
+      await watchful.visit(`finished ${name}`, () => cards.nth(place).getByRole('button').first().click())
       await expect(app.shown.getByText('点击重试'), name).toHaveCount(0)
       await watchful.examine()
     }
