@@ -164,7 +164,7 @@ test('a maintenance side-station is filled in by its own supervisor, through a f
     施工工作量计量: '电缆80米',
   })
   await app.capture(photo(), () => addPhoto(app, '相机'))
-  await expect(app.shown.getByRole('button', { name: '照片1', exact: true })).toBeVisible()
+  await expect(app.shown).toContainText('1/9')
   expect(platform.sent('blade-resource/oss/endpoint/put-img-file')[0].fields.projectId).toBe(own.id)
 
   platform.once(submit, broken)

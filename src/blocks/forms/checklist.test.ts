@@ -15,7 +15,7 @@ const checks: Check<{ list?: Checklist<Item> }>[] = [
 ]
 
 test.each([
-  ['', undefined],
+  ['', '尚未加载'],
   ['[]', undefined],
   ['[{"verdict":0,"note":0,"unknown":null}]', undefined],
   ['[{"verdict":1,"note":"好"},{"verdict":"-1"}]', '第2项结果'],

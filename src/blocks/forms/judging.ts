@@ -49,8 +49,10 @@ export function openForm(asked: () => Asked[], page?: Page): OpenForm {
     page,
     judge(entered, name) {
       const part = parts().find(({ record }) => toRaw(record) === toRaw(entered))
-      const field = part && fieldsOf(part).find((one) => one.name === name)
-      return field && judge(field, part)
+      if (!part?.fields.some((one) => one.name === name)) return undefined
+      const field = fieldsOf(part).find((one) => one.name === name)
+      // Nobody can answer what doesn't stand on the screen.
+      return field ? judge(field, part) : { answered: true }
     },
     refusals: () => parts().flatMap(refusalsIn),
   }
@@ -86,9 +88,9 @@ export function useJudgement<R extends object>(
   judgements.set(toRaw(record), { ...judgements.get(toRaw(record)), [field.name!]: judge })
 }
 
-/** Whether a choice has been made. Until its options have arrived, that is any value but those that stand for nothing. */
+/** Whether a choice has been made. Where there are no options, that is any value but those that stand for nothing. */
 export const isOffered = (value: unknown, options?: { value: unknown }[]): boolean =>
-  options ? options.some((option) => same(option.value, value)) : isChosen(value) && !same(value, 0)
+  options?.length ? options.some((option) => same(option.value, value)) : isChosen(value) && !same(value, 0)
 
 /** The caption of a field as it stands in a sentence. */
 export const nameOf = ({ label }: { label: string }) => label.replace(/[:：]$/, '')

@@ -71,8 +71,7 @@ export const acknowledgementPath = 'blade-desk/process/designreportaccept/detail
 const titles: Partial<Record<string, string>> = { 1: '收阅设计图纸', 2: '收阅设计变更' }
 export const acknowledgementTitle = (drawings?: Drawings) => titles[drawings?.reportType ?? ''] ?? ''
 
-const isSupervision = ({ userType }: Drawings) => same(userType, 4)
-const assigns = (drawings: Drawings) => isSupervision(drawings) && same(drawings.reportType, 1)
+const assigns = ({ userType, reportType }: Drawings) => same(userType, 4) && same(reportType, 1)
 
 const briefing: Field<Drawings>[] = [
   project,
@@ -97,7 +96,7 @@ export const acknowledgedFields: Field<Drawings>[] = [...briefing, ...files(), h
 export const acknowledge: TaskAction<Drawings> = {
   text: '收阅',
   checks: [
-    onlyIf(isSupervision, [needed('personUser3', '请分配专监'), needed('personUser1', '请分配现场监理')]),
+    onlyIf(assigns, [needed('personUser3', '请分配专监'), needed('personUser1', '请分配现场监理')]),
     needed('opinion', '请输入交底意见'),
   ],
   send: ({ opinion, personUser1, personUser3, remark }) => ({

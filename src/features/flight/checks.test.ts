@@ -21,7 +21,7 @@ const unproven = '当前1、安全_登高_A类(系安全带)检查不合格，�
 const noAppeal = '请至少完成一条检查项的申述资料填写！'
 
 test.each([
-  [finished, '', undefined],
+  [finished, [], undefined],
   [finished, [passed, proven], undefined],
   [finished, [passed, {}], '请选择2、安全_登高_A类(系安全带)检查结果'],
   [finished, [{ ...proven, rectifyImgBeore: '' }, {}], unproven],
@@ -36,9 +36,11 @@ test.each([
   expect(firstProblem(recordOf(items), checks)?.text).toBe(text)
 })
 
-test('damaged items let nothing pass, and are not written over', () => {
+test('items that are damaged or never came let nothing pass, and are not written over', () => {
   const record = recordOf('[{"checkName":')
-  for (const checks of [finished, judged, appealed])
+  for (const checks of [finished, judged, appealed]) {
     expect(firstProblem(record, checks)?.text).toMatch('已损坏')
+    expect(firstProblem(recordOf(''), checks)?.text).toMatch('尚未加载')
+  }
   expect(withItemsEntered(record).checkResultJson).toBe('[{"checkName":')
 })

@@ -1,11 +1,12 @@
 import { choice, given, longText, type Field } from '@/blocks/forms/fields'
 import type { Person } from '@/blocks/persons/persons'
 import type { CardSet } from '@/blocks/persons/card-sets'
+import { onlyIf } from '@/common/checks'
 import { request } from '@/common/helper'
 import { spokenHours, type Plan } from '@/features/plans/plan'
 import { planRows } from '@/features/plans/rows'
-import { giveSheet, storedList } from '@/features/sign-ins/checklist'
-import { verdicts, type Company } from '@/features/sign-ins/rows'
+import { giveSheet, listIntact, storedList } from '@/features/sign-ins/checklist'
+import { hasFailed, verdicts, type Company } from '@/features/sign-ins/rows'
 import type { SignIn } from '@/features/sign-ins/sign-in'
 
 /** What the city and the province look at when they judge a finished sign-in, in a task or from a list. */
@@ -50,6 +51,10 @@ export const placeRows = [planRows.cityName, planRows.areaName, planRows.address
 
 export const verdictField = ({ name, verdict }: Company) =>
   choice<SignIn>(`${name}公司审核是否合格:`, verdict, verdicts)
+
+/** Who can't read the items can only refuse them. */
+export const readableIfPassed = (company: Company) =>
+  onlyIf<SignIn>((signIn) => !hasFailed(company)(signIn), [listIntact])
 
 export const opinionField = ({ name, opinion }: Company) =>
   longText<SignIn>(`${name}公司审核意见`, opinion, { hint: `${name}公司审核意见` })

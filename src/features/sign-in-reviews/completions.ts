@@ -7,7 +7,7 @@ import { isChosen, same } from '@/common/util'
 import type { Questions } from '@/features/sign-ins/line'
 import { city, hasFailed, province, type Company } from '@/features/sign-ins/rows'
 import type { SignIn, SignInRecord } from '@/features/sign-ins/sign-in'
-import { opinionField, verdictField, type AuditView } from './audit-view'
+import { opinionField, readableIfPassed, verdictField, type AuditView } from './audit-view'
 import { baseView, constructionView, maintenanceView } from './completion-views'
 import { variablesOf } from './sign-in-task'
 
@@ -35,6 +35,7 @@ const step = (company: Company, { first = none, reasons = none } = {}): Step => 
   checks: [
     ...first.checks,
     needed(company.verdict, '请选择合格不合格'),
+    readableIfPassed(company),
     ...reasons.checks,
     needed(company.opinion, '请填写审核意见'),
   ],

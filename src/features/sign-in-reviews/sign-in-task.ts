@@ -3,7 +3,7 @@ import { closePage, nextPerson, type AfterSend, type Task, type TaskAction } fro
 import { needed, type Check } from '@/common/checks'
 import { getToday } from '@/common/dates'
 import { getTaskUser, same } from '@/common/util'
-import { giveSheet, listTexts, storedList } from '@/features/sign-ins/checklist'
+import { giveSheet, listIntact, listTexts, storedList } from '@/features/sign-ins/checklist'
 import type { Questions } from '@/features/sign-ins/line'
 import { longRow, reviewer, reviewTime } from '@/features/sign-ins/rows'
 import { type SignIn, type SignInRecord } from '@/features/sign-ins/sign-in'
@@ -74,7 +74,7 @@ function decisions({ confirms, after }: TaskLine): TaskAction<SignIn>[] {
   return [
     {
       ...decision('通过'),
-      checks: [hasOpinion],
+      checks: [listIntact, hasOpinion],
       send: ({ sgxmjlAuditContent }) => ({
         flag: 'ok',
         comment: sgxmjlAuditContent,

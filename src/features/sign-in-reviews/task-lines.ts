@@ -33,11 +33,13 @@ export const constructionTask: TaskLine = {
   after: openTaskList,
 }
 
-/** Who returns to the type and mode that the record came with gets its own list back. */
+/** Who returns to the type and mode that the record came with gets its own list back, if there was one. */
 const orStored =
   (ask: AskList): AskList =>
-  async (signIn) =>
-    isRetyped(signIn) ? ask(signIn) : storedList(signIn)
+  async (signIn) => {
+    const stored = storedList(signIn)
+    return isRetyped(signIn) || stored.missing ? ask(signIn) : stored
+  }
 
 function useConstructionSigner(task: Task<SignIn>): Questions {
   const list = usePunchList(task, (signIn) =>

@@ -27,7 +27,7 @@ export function giveSheet(signIn: SignIn, list?: Checklist<CheckItem>): void {
   const { constructionType, workItem, workItemType, workMode, safetyriskType } = signIn
   const stored = { constructionType, workItem, workItemType, workMode, safetyriskType }
   signIn.sheet = { items: {}, outdated: false, stored }
-  if (list) takeList(signIn, list)
+  if (list && !list.missing) takeList(signIn, list)
 }
 
 /** Puts another list in the place of the present one. Nobody films twice: an item of a known name keeps its answer. */
@@ -96,10 +96,13 @@ export const eachItem = (itemCheck: Check<CheckItem>, shows: Shows = isShown) =>
     () => [itemCheck],
   )
 
+/** Nobody hands in or approves what can't be read. */
+export const listIntact: Check<SignIn> = intact(({ sheet }) => (sheet.outdated ? undefined : sheet.checklist))
+
 /** What every line asks before it looks at single items. */
 export const contentChecks: Check<SignIn>[] = [
   needed('workContent', '请输入施工具体内容', isEntry),
-  intact(({ sheet }) => (sheet.outdated ? undefined : sheet.checklist)),
+  listIntact,
 ]
 
 /** The checks of a list that the platform has made: it marks what it needs before the work, and needs all after it. */

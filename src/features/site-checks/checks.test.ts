@@ -59,7 +59,10 @@ const specialCheck = (change: Partial<SpecialCheck>) =>
 
 test.each<[Partial<SpecialCheck>, string | undefined]>([
   [{}, undefined],
-  [{ isSpecial: '2', specialDetailList: [] }, '请完善现场作业人员-特种人员检查表'],
+  [{ specialDetailList: [] }, '请完善现场作业人员-特种人员检查表'],
+  // Nobody can be named where nobody is involved.
+  [{ isSpecial: '2', specialDetailList: [], safeUser: '7' }, undefined],
+  [{ isHign: '2', isElectrician: '2', isWelder: '2', specialDetailList: [], safeUser: '7' }, undefined],
   [
     { specialDetailList: [trade('2', { name: '' }), trade('1', { card: '' })] },
     '请选择第2条登高人员的身份证号',

@@ -91,6 +91,8 @@ function answerTrade(record: SpecialCheck): void {
   record.checkResult = leftOut(record) ? '不涉及个别现场作业人员-特种人员检查！' : ''
 }
 
+/** There are no rows on the screen when nobody of any trade is involved. */
+const asksForWorkers = (record: SpecialCheck) => isInvolved(record) && leftOut(record) < trades.length
 const isShown = ({ userType }: SpecialWorker, record: SpecialCheck) =>
   trades.some((trade) => involves(trade)(record) && (!userType || same(userType, trade.type)))
 
@@ -99,6 +101,7 @@ const newWorker = (): SpecialWorker => ({
   ...{ accidentFlag: '', accidentTime: '', qualityFlag: '', catePath: '', personPath: '' },
 })
 
+const namesNobody = ({ name, card, catePath }: SpecialWorker) => !name && !card && !catePath
 const isUninsured = ({ accidentFlag }: SpecialWorker) => same(accidentFlag, 2)
 
 const personFields: Field<SpecialWorker>[] = [
@@ -143,7 +146,7 @@ const atRows = { at: 'specialDetailList' }
 const checks: Check<SpecialCheck>[] = [
   needed('isSpecial', '请选择是否涉及特殊人员检查'),
   ...trades.map(({ answer, word }) => needed<SpecialCheck>(answer, `请选择是否涉及${word}人员检查`)),
-  check((record) => !workersOf(record).length, incomplete, atRows),
+  check((record) => asksForWorkers(record) && !workersOf(record).length, incomplete, atRows),
   ...trades.map((trade) =>
     onlyIf(involves(trade), [eachRow(workersOf, (worker, number) => workerChecks(trade, worker, number))]),
   ),
@@ -191,7 +194,7 @@ export function specialWorkers(personTypes: () => DictItem[]): CheckKind<Special
         }),
       ),
       rows<SpecialCheck, SpecialWorker>('specialDetailList', {
-        when: (record) => isInvolved(record) && leftOut(record) < trades.length,
+        when: asksForWorkers,
         editable: isOpen,
         caption,
         shows: isShown,
@@ -204,7 +207,7 @@ export function specialWorkers(personTypes: () => DictItem[]): CheckKind<Special
           ...personFields,
         ],
         add: { text: '添加人员', row: newWorker },
-        removable: isAdded,
+        removable: (worker) => isAdded(worker) || namesNobody(worker),
       }),
       heading('结论'),
       escalation(hasFailed),

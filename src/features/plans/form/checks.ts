@@ -1,4 +1,4 @@
-import { check, rule, type Check } from '@/common/checks'
+import { check, needing, rule, type Check } from '@/common/checks'
 import { isValidateMobile } from '@/common/util'
 import { now } from '@/platform/clock'
 import { inFirePeriod, type Condition } from '../conditions'
@@ -8,6 +8,12 @@ import type { Entry } from './fields'
 
 export const mobile = (text: string): Check<Plan> =>
   check(({ telephone }) => !isValidateMobile(telephone ?? ''), text, { at: 'telephone' })
+
+/** The platform may know a unit without a name. */
+export const unitKnown: Check<Plan> = needing(
+  ['workerCompanyName'],
+  check(({ workerCompany }) => !workerCompany, '请选择施工单位', { at: 'workerCompanyName' }),
+)
 
 /** An answer that this form can't take: such a plan needs documents, and those are filed at a desk. */
 const deskOnly = (name: Entry, text: string, when: Condition = () => true): Check<Plan> =>

@@ -71,9 +71,13 @@ test('a district without a class, or one that answers too late, leaves the fire 
 
 test('a repair of the base line leaves the fire period to the user', async () => {
   clock = '2026-05-01T08:00'
-  const plan: Plan = { firePeriod: '1' }
+  const plan: Plan = {}
   await take(base, plan, { ...forest, buildType: '3' })
-  expect(fire(plan)).toBe('1,-,-,-')
+  expect(fire(plan)).toBe('-,-,-,-')
+  // The answer stays, and not the class of the former project's district.
+  Object.assign(plan, { firePeriod: '2', fireRisk: '1' })
+  await take(base, plan, { ...forest, buildType: '3', areaName: '12' })
+  expect(fire(plan)).toBe('2,3,,1')
 })
 
 test('a maintenance site is looked up among the transmission nodes', async () => {
@@ -105,7 +109,13 @@ test('a simple renovation is simple work, and another answer asks for the type o
 test.each([
   [takeMaintenanceProject, { repairType: '3' }, { isCutoff: '1' }, { isAgain: '1' }],
   [takeMaintenanceProject, { repairType: '1' }, { isAgain: '1' }, { isCutoff: '1' }],
-  [takeConstructionProject, { buildType: '1' }, { workType: '3' }, { isSimple: '2', simpleType: '1' }],
+  [takeConstructionProject, { buildType: '1' }, { workType: '3', orvexHeight: '45' }, { isSimple: '1' }],
+  [
+    takeConstructionProject,
+    { buildType: '1' },
+    {},
+    { isSimple: '2', simpleType: '1', workType: '3', orvexHeight: '45' },
+  ],
   [
     takeBaseProject,
     { buildType: '2' },

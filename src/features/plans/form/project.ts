@@ -66,6 +66,8 @@ function keepOnlyIf(plan: Plan, isAsked: Condition, ...answers: Entry[]): void {
 
 export function takeConstructionProject(plan: Plan, project: Project, dictionaries: Dictionaries): void {
   copy(plan, project, supervised)
+  // A simple renovation has answered by itself what kind of work it is.
+  if (same(plan.isSimple, 2)) keepOnlyIf(plan, isRenovation, 'workType', 'orvexHeight')
   keepOnlyIf(plan, isRenovation, 'isSimple', 'simpleType')
   const burns = isFirePeriod(plan.isForestGrassland, now())
   plan.firePeriodName = burns ? '是' : '否'
@@ -80,14 +82,14 @@ export function takeMaintenanceProject(plan: Plan, project: Project, dictionarie
   void presetOltlibrary(plan)
 }
 
-/** Repairs leave the question of the fire period to the user; an earlier answer stays. */
+/** Repairs leave the question of the fire period to the user; an earlier answer stays, for the new district. */
 export function takeBaseProject(plan: Plan, project: Project, dictionaries: Dictionaries): void {
   copy(plan, project, common)
   keepOnlyIf(plan, isRenovation, 'isSimple', 'simpleType')
   keepOnlyIf(plan, isNoRepair, 'workType')
   keepOnlyIf(plan, isRepair, 'safetyriskType', 'safetyriskTypeStr', 'repairType', 'repairTypeStr')
   keepOnlyIf(plan, isRepair, 'repairContent', 'repairContentStr')
-  if (isRepair(plan)) return
+  if (isRepair(plan)) return plan.firePeriod ? setFirePeriod(plan, plan.firePeriod, dictionaries) : undefined
   if (isFirePeriod(plan.isForestGrassland, now())) setFirePeriod(plan, '2', dictionaries)
   else plan.firePeriod = '1'
   keepOnlyIf(plan, inFirePeriod, 'fireRisk', 'fireRiskName', 'checkMethods', 'checkMethodsName')

@@ -9,7 +9,7 @@ import {
   isRepair,
   isSimpleRenovation,
 } from '../conditions'
-import { deadline, mobile, noScheme } from '../form/checks'
+import { deadline, mobile, noScheme, unitKnown } from '../form/checks'
 import * as ask from '../form/fields'
 import { takeBaseProject } from '../form/project'
 import type { PlanLine } from '../line'
@@ -97,7 +97,7 @@ export const base: PlanLine = {
       needed('safetyriskType', '请选择维护改造作业风险类型', isRepair),
       needed('repairType', '请选择维护改造整治类型', isRepair),
       needed('repairContent', '请选择维护改造整治内容', isRepair),
-      needed('workerCompanyName', '请选择施工单位'),
+      unitKnown,
       needed('workerManager', '请选择施工班组长'),
       needed('telephone', '请填写施工班组长电话'),
       mobile('施工班组长电话不正确！'),

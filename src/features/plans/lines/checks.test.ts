@@ -34,7 +34,7 @@ const answers: Plan = {
   isCutoff: '1',
   isOltlibrary: '1',
   isAgain: '2',
-  workerCompanyName: '恒筑',
+  workerCompany: '1458200000000001001',
   workerManager: '1458200000000002002',
   telephone: '13800138002',
   supervisionMode: '1',
@@ -55,7 +55,8 @@ function complaints(line: PlanLine, given: Plan): string[] {
     const failure = firstProblem(plan, line.form.checks)
     if (!failure || heard.length > 40) return heard
     heard.push(failure.text)
-    plan[failure.at as Entry] = answers[failure.at as Entry]
+    const name = failure.at === 'workerCompanyName' ? 'workerCompany' : (failure.at as Entry)
+    plan[name] = answers[name]
   }
 }
 

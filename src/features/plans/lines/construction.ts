@@ -9,7 +9,7 @@ import {
   isSimpleRenovation,
   liesInForest,
 } from '../conditions'
-import { deadline, mobile, noScheme, warning } from '../form/checks'
+import { deadline, mobile, noScheme, warning, unitKnown } from '../form/checks'
 import * as ask from '../form/fields'
 import { takeConstructionProject } from '../form/project'
 import type { PlanLine } from '../line'
@@ -122,7 +122,7 @@ export const construction: PlanLine = {
       needed('simpleType', '请选择简单改造类型', isSimpleRenovation),
       needed('workType', '请选择作业分项风险类型！'),
       needed('orvexHeight', '请填写人工塔所设计的塔桅高度', hasMast),
-      needed('workerCompanyName', '请选择施工单位'),
+      unitKnown,
       needed('workerManager', '请选择施工单位班组长'),
       needed('telephone', '请填写施工班组长电话'),
       mobile('请输入正确的施工班组长电话！'),

@@ -9,7 +9,7 @@ import {
   touchesFoundation,
   touchesPower,
 } from '../conditions'
-import { mobile, noReport, noScheme, warning } from '../form/checks'
+import { mobile, noReport, noScheme, warning, unitKnown } from '../form/checks'
 import * as ask from '../form/fields'
 import { setFirePeriod, takeMaintenanceProject } from '../form/project'
 import type { PlanLine } from '../line'
@@ -120,7 +120,7 @@ export const maintenance: PlanLine = {
       needed('repairType', '请选择维护改造整治类型'),
       needed('safetyriskType', '请选择风险等级'),
       needed('repairContent', '请输入PMS设计规模'),
-      needed('workerCompanyName', '请选择施工单位'),
+      unitKnown,
       needed('workerManager', '请选择施工班组长'),
       needed('telephone', '请填写施工班组长电话'),
       mobile('请填写正确的施工班组长电话'),
