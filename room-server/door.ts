@@ -1,5 +1,5 @@
 import type { EntryPath } from '../src/blocks/meeting-room/entry-request'
-import type { Entry } from '../src/platform/video-room/signalling'
+import type { CameraEntry, Entry } from '../src/platform/video-room/signalling'
 import { refuse } from './refusal'
 
 /** Sends a request to the platform; the path is what follows its API root. */
@@ -19,6 +19,10 @@ const entryMethods: Record<EntryPath, 'GET' | 'POST'> = {
   'blade-desk/process/departaccept/detailByVideo': 'GET',
 }
 
+/** Likewise those by which it gives the address of a camera's picture: what it sees now, and what it has recorded. */
+export const livePath = 'video-monitor/projectunitdevice/getPreviewURLs'
+const cameraPaths = [livePath, 'video-monitor/projectunitdevice/getPlaybackURLs']
+
 /** In ms; less than a phone waits for its entry. */
 const patience = 10_000
 
@@ -37,6 +41,19 @@ export async function checkEntry(askPlatform: AskPlatform, entry: Entry): Promis
   if (!userSign || !is(appId, entry.appId) || !is(roomNum, entry.roomId)) refuse(invalidEntry)
   if (!is(userName || (await loginName(ask)), entry.userId)) refuse(invalidEntry)
 }
+
+/**
+ * The address of a camera, with its password. It comes from the platform, never from a phone: so there is nothing to
+ * open that the user may not see.
+ */
+export async function askAddress(askPlatform: AskPlatform, { token, asked }: CameraEntry): Promise<string> {
+  if (!cameraPaths.includes(asked.path)) refuse(unknownCamera)
+  const address: unknown = await askingAs(token, askPlatform)(asked.path, asked.data)
+  const isOpen = typeof address === 'string' && /^rtsp:/i.test(address) && URL.canParse(address)
+  return isOpen ? address : refuse(unknownCamera)
+}
+
+const unknownCamera = '视频地址获取失败'
 
 const is = (given: string | number | undefined, claimed: string) => !!given && String(given) === claimed
 

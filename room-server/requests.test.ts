@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { Cameras } from './cameras'
 import type { AskPlatform } from './door'
 import { roomRequests } from './requests'
 import { Rooms } from './rooms'
@@ -18,7 +19,7 @@ function open(answers: Record<string, () => Response | Promise<Response>> = {}) 
     const account = new Headers(headers).get('blade-auth')?.replace('bearer token-of-', '')
     return answers[path]?.() ?? reply(path === 'blade-user/myInfo' ? { account } : granted)
   })
-  const server = roomRequests(new Rooms(platform))
+  const server = roomRequests(new Rooms(platform), new Cameras(platform))
   async function post(path: string, body: unknown) {
     const text = typeof body === 'string' ? body : JSON.stringify(body)
     const response = await server.request(`/any/prefix/${path}`, { method: 'POST', body: text })
@@ -60,7 +61,7 @@ test.each([
   ['another path', { ...entry, asked: { ...asked, path: 'blade-user/update-info' } }],
   ['a path that every object has', { ...entry, asked: { ...asked, path: 'constructor' } }],
   ['nested data', { ...entry, asked: { ...asked, data: { id: {} } } }],
-  ['too many bytes', { ...entry, more: 'x'.repeat(70_000) }],
+  ['too many bytes', { ...entry, more: 'x'.repeat(300_000) }],
   ['a long name', { ...entry, userId: 'x'.repeat(200) }],
   ['a token of two lines', { ...entry, token: 'one\ntwo' }],
   ['no JSON', '{'],
@@ -98,7 +99,8 @@ test('news wait until they are confirmed, but not without end', async () => {
   const { data: stay } = await post('enter', entry)
   const { data: loud } = await post('enter', { ...entry, userId: 'hejun', token: 'token-of-hejun' })
   const [{ guest }] = (await post('news', { stay: loud, heard: 0 })).data
-  for (let count = 0; count < 600; count++) await post('signal', { stay: loud, guest, signal: { count } })
+  const signals = Array.from({ length: 600 }, (_, count) => ({ guest, signal: { count } }))
+  await post('signal', { stay: loud, signals })
   const newsAfter = async (heard: number) => (await post('news', { stay, heard })).data
   expect(await newsAfter(0)).toHaveLength(500)
   expect(await newsAfter(499)).toMatchObject([{ signal: { count: 498 } }])

@@ -1,18 +1,20 @@
 import { Hono } from 'hono'
 import { bodyLimit } from 'hono/body-limit'
 import { cors } from 'hono/cors'
-import type { Entry } from '../src/platform/video-room/signalling'
+import { notNow, type CameraEntry, type Entry } from '../src/platform/video-room/signalling'
+import type { Cameras } from './cameras'
 import { invalidEntry, NoAnswer } from './door'
+import { MediaServerDown, PluginRefusal } from './media-server'
 import { Refusal, refuse } from './refusal'
 import type { Rooms } from './rooms'
 
-/** The longest request is a phone's description of its connection, with some 10 KB. */
-const mostBytes = 64 * 1024
+/** The longest request holds a phone's descriptions of twenty connections, with some 10 KB each. */
+const mostBytes = 256 * 1024
 
 type Fields = Record<string, unknown>
 
-/** The four requests of a phone. They are answered under any prefix, so a proxy needn't cut its own off. */
-export function roomRequests(rooms: Rooms): Hono {
+/** The requests of a phone. They are answered under any prefix, so a proxy needn't cut its own off. */
+export function roomRequests(rooms: Rooms, cameras: Cameras): Hono {
   const app = new Hono({ getPath: ({ url }) => url.slice(url.lastIndexOf('/')) })
   // No cookie lets anybody in, so it doesn't matter which page asks.
   app.use(cors({ allowMethods: ['POST'], allowHeaders: ['Content-Type'], maxAge: 7200 }))
@@ -24,12 +26,18 @@ export function roomRequests(rooms: Rooms): Hono {
       return Response.json({ code: 200, msg: '', data: (await answer(body)) ?? null })
     })
   on('/enter', (body) => rooms.enter(entryOf(body)))
-  on('/news', ({ stay, heard }) => rooms.newsFor(text(stay), count(heard)))
-  on('/signal', ({ stay, guest, signal }) => rooms.passOn(text(stay), text(guest), fields(signal)))
-  on('/leave', ({ stay }) => rooms.leave(text(stay)))
+  on('/watch', (body) => cameras.watch(cameraEntryOf(body)))
+  // Whoever watches a camera stays with it as others do in a room.
+  const placeOf = (stay: string) => (cameras.has(stay) ? cameras : rooms)
+  on('/news', ({ stay, heard }) => placeOf(text(stay)).newsFor(text(stay), count(heard)))
+  on('/signal', ({ stay, signals }) => placeOf(text(stay)).passOn(text(stay), list(signals).map(signalOf)))
+  on('/leave', ({ stay }) => placeOf(text(stay)).leave(text(stay)))
 
   app.onError((error) => {
     if (error instanceof Refusal) return Response.json({ code: error.code, msg: error.message })
+    if (error instanceof PluginRefusal) console.error(error.message)
+    if (error instanceof PluginRefusal || error instanceof MediaServerDown)
+      return Response.json({ code: notNow, msg: '连线失败' })
     console.error(error instanceof NoAnswer ? `The platform doesn’t answer ${error.message}` : error)
     // After anything but a refusal the phone tries again.
     return new Response(null, { status: 503 })
@@ -37,18 +45,32 @@ export function roomRequests(rooms: Rooms): Hono {
   return app
 }
 
-function entryOf({ appId, roomId, userId, token, asked }: Fields): Entry {
+const entryOf = ({ appId, roomId, userId, ...asking }: Fields): Entry => ({
+  appId: text(appId),
+  roomId: text(roomId),
+  userId: text(userId),
+  ...questionOf(asking),
+})
+
+const cameraEntryOf = ({ from, ...asking }: Fields): CameraEntry => ({
+  from: Number(from) || 0,
+  ...questionOf(asking),
+})
+
+/** What the platform is asked once more, and for whom. */
+function questionOf({ token, asked }: Fields) {
   const { path, data } = fields(asked)
   const values = Object.values(fields(data))
   if (values.length > 10 || values.some((value) => value instanceof Object)) refuse(invalidEntry)
-  return {
-    appId: text(appId),
-    roomId: text(roomId),
-    userId: text(userId),
-    token: text(token, 8192),
-    asked: { path: text(path), data: fields(data) },
-  }
+  return { token: text(token, 8192), asked: { path: text(path), data: fields(data) } }
 }
+
+function signalOf(value: unknown) {
+  const { guest, signal } = fields(value)
+  return { guest: text(guest), signal: fields(signal) }
+}
+
+const list = (value: unknown) => (Array.isArray(value) ? (value as unknown[]) : refuse(invalidEntry))
 
 const fields = (value: unknown) =>
   value && typeof value === 'object' ? (value as Fields) : refuse(invalidEntry)

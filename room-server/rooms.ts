@@ -1,12 +1,15 @@
 import { randomUUID } from 'node:crypto'
 import type { Entry, News, Signal } from '../src/platform/video-room/signalling'
 import { checkEntry, type AskPlatform } from './door'
+import type { MediaServer } from './media-server'
 import { Refusal, refuse } from './refusal'
+import { Relay } from './relay'
 
+/** Who are connected directly: each phone sends its picture to every other one. */
 const mostGuests = 6
 /** How long a question for news waits for some, and after what silence a guest has gone, in ms. */
-const patience = 2_000
-const silence = 8_000
+export const patience = 2_000
+export const silence = 8_000
 /** Five others need some 200 news to get connected. */
 const mostNews = 500
 /** For so long a phone without a signal can still learn why it was sent out, in ms. */
@@ -17,6 +20,7 @@ const elsewhere = '您已在其他设备上进入此会议'
 interface Guest {
   /** Known to the other guests, unlike the id of the stay. */
   id: string
+  stay: string
   roomId: string
   userId: string
   arrival: number
@@ -25,12 +29,14 @@ interface Guest {
   news: News[]
   /** Ends the waiting for news. */
   wake?: () => void
-  silence: NodeJS.Timeout
+  silence?: NodeJS.Timeout
+  /** Only with a media server. */
+  relay?: Relay
 }
 
 /**
- * The live video rooms: they pass on what the phones tell each other, while picture and sound go from phone to phone.
- * Nothing outlasts a restart: a phone whose stay is unknown enters anew.
+ * The live video rooms. Picture and sound go through a media server, or, where there is none, from phone to phone; the
+ * rooms pass on what it takes to connect them. Nothing outlasts a restart: a phone whose stay is unknown enters anew.
  */
 export class Rooms {
   private readonly stays = new Map<string, Guest>()
@@ -38,32 +44,60 @@ export class Rooms {
   private readonly sentOut = new Map<string, string>()
   private arrivals = 0
 
-  constructor(private readonly askPlatform: AskPlatform) {}
+  constructor(
+    private readonly askPlatform: AskPlatform,
+    readonly mediaServers: MediaServer[] = [],
+  ) {}
 
   /** The id of the new stay. Nobody is in a room twice: the later one stays, whichever the platform answers first. */
   async enter(entry: Entry): Promise<string> {
-    const arrival = ++this.arrivals
+    const { roomId, userId } = entry
+    const [id, stay] = [randomUUID(), randomUUID()]
+    const guest: Guest = { id, stay, roomId, userId, arrival: ++this.arrivals, heard: 0, news: [] }
     await checkEntry(this.askPlatform, entry)
-    return this.seat(entry.roomId, entry.userId, arrival)
-  }
-
-  private seat(roomId: string, userId: string, arrival: number): string {
-    for (const [stay, guest] of this.stays) {
-      if (guest.roomId !== roomId || guest.userId !== userId) continue
-      if (guest.arrival > arrival) refuse(elsewhere)
-      this.sendOut(stay, elsewhere)
-    }
-    const others = this.guestsOf(roomId)
-    if (others.length >= mostGuests) refuse(`会议室已满，最多${mostGuests}人同时视频`)
-    const stay = randomUUID()
-    const timer = setTimeout(() => this.leave(stay), silence)
-    const guest: Guest = { id: randomUUID(), roomId, userId, arrival, heard: 0, news: [], silence: timer }
-    this.stays.set(stay, guest)
-    for (const other of others) {
-      tell(other, { type: 'enter', guest: guest.id, userId, calls: true })
-      tell(guest, { type: 'enter', guest: other.id, userId: other.userId, calls: false })
+    if (this.mediaServers.length) guest.relay = await this.openRelay(guest)
+    try {
+      this.seat(guest)
+    } catch (error) {
+      guest.relay?.close()
+      throw error
     }
     return stay
+  }
+
+  /** A room lives on one media server: that of whoever is there already. */
+  private async openRelay(guest: Guest): Promise<Relay> {
+    const home = () => this.guestsOf(guest.roomId)[0]?.relay?.server
+    const present = home()
+    const relay = await Relay.open(
+      present ? [present] : this.mediaServers,
+      guest.id,
+      (other, signal) => tell(guest, { type: 'signal', guest: other, signal }),
+      () => this.leave(guest.stay),
+    )
+    if ((home() ?? relay.server) === relay.server) return relay
+    relay.close()
+    return this.openRelay(guest)
+  }
+
+  private seat(guest: Guest): void {
+    const { id, stay, userId, relay } = guest
+    for (const other of this.guestsOf(guest.roomId)) {
+      if (other.userId !== userId) continue
+      if (other.arrival > guest.arrival) refuse(elsewhere)
+      this.sendOut(other.stay, elsewhere)
+    }
+    const others = this.guestsOf(guest.roomId)
+    if (!relay && others.length >= mostGuests) refuse(`会议室已满，最多${mostGuests}人同时视频`)
+    guest.silence = setTimeout(() => this.leave(stay), silence)
+    this.stays.set(stay, guest)
+    if (relay) tell(guest, { type: 'relay', guest: id })
+    for (const other of others) {
+      tell(other, { type: 'enter', guest: id, userId, calls: true })
+      tell(guest, { type: 'enter', guest: other.id, userId: other.userId, calls: !!relay })
+      if (other.relay) relay?.watch(other.relay)
+      if (relay) other.relay?.watch(relay)
+    }
   }
 
   async newsFor(stay: string, heard: number): Promise<News[]> {
@@ -78,10 +112,17 @@ export class Rooms {
     return [...this.guest(stay).news]
   }
 
-  passOn(stay: string, to: string, signal: Signal): void {
-    const { id, roomId } = this.guest(stay)
-    const other = this.guestsOf(roomId).find((guest) => guest.id === to)
-    if (other && other.news.length < mostNews) tell(other, { type: 'signal', guest: id, signal })
+  /** Each signal goes to the phone of this guest, or to the media server that stands in its place. */
+  async passOn(stay: string, signals: { guest: string; signal: Signal }[]): Promise<void> {
+    const { id, roomId, relay } = this.guest(stay)
+    for (const { guest, signal } of signals) {
+      if (relay && !signal.cameraOff) {
+        await relay.take(guest, signal)
+        continue
+      }
+      const other = this.guestsOf(roomId).find((each) => each.id === guest)
+      if (other) tell(other, { type: 'signal', guest: id, signal })
+    }
   }
 
   leave(stay: string): void {
@@ -90,14 +131,16 @@ export class Rooms {
     clearTimeout(guest.silence)
     this.stays.delete(stay)
     guest.wake?.()
-    for (const other of this.guestsOf(guest.roomId)) tell(other, { type: 'exit', guest: guest.id })
+    guest.relay?.close()
+    for (const other of this.guestsOf(guest.roomId)) {
+      if (guest.relay) other.relay?.forget(guest.relay)
+      tell(other, { type: 'exit', guest: guest.id })
+    }
   }
 
   /** Sends everybody home. */
   close(roomId: string): void {
-    for (const [stay, guest] of this.stays) {
-      if (guest.roomId === roomId) this.sendOut(stay, '会议已经结束')
-    }
+    for (const { stay } of this.guestsOf(roomId)) this.sendOut(stay, '会议已经结束')
   }
 
   private sendOut(stay: string, reason: string): void {
@@ -113,7 +156,7 @@ export class Rooms {
       const reason = this.sentOut.get(stay)
       throw reason ? new Refusal(reason) : new Refusal('', 404)
     }
-    guest.silence.refresh()
+    guest.silence?.refresh()
     return guest
   }
 
@@ -123,6 +166,7 @@ export class Rooms {
 }
 
 function tell(guest: Guest, news: News): void {
+  if (news.type === 'signal' && guest.news.length >= mostNews) return
   guest.news.push(news)
   guest.wake?.()
 }

@@ -1,5 +1,8 @@
 import { parseArgs } from 'node:util'
 import { serve } from '@hono/node-server'
+import { Cameras } from './cameras'
+import type { AskPlatform } from './door'
+import { mediaServersAt } from './media-server'
 import { roomRequests } from './requests'
 import { Rooms } from './rooms'
 
@@ -10,6 +13,7 @@ const { values } = parseArgs({
     'api-root': { type: 'string', default: '' },
     host: { type: 'string', default: '127.0.0.1' },
     port: { type: 'string', default: '8090' },
+    'media-server': { type: 'string', multiple: true, default: [] },
   },
 })
 const { 'api-root': apiRoot, host, port } = values
@@ -18,7 +22,9 @@ if (!/^https?:\/\/.+\/$/.test(apiRoot) || !URL.canParse(apiRoot)) {
   process.exit(1)
 }
 
-const rooms = new Rooms((path, init) => fetch(apiRoot + path, init))
-serve({ fetch: roomRequests(rooms).fetch, hostname: host, port: Number(port) }, (taken) =>
+const mediaServers = mediaServersAt(values['media-server'])
+const askPlatform: AskPlatform = (path, init) => fetch(apiRoot + path, init)
+const requests = roomRequests(new Rooms(askPlatform, mediaServers), new Cameras(askPlatform, mediaServers))
+serve({ fetch: requests.fetch, hostname: host, port: Number(port) }, (taken) =>
   console.log(`The rooms are open at http://${host}:${taken.port}/`),
 )

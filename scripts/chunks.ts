@@ -1,7 +1,6 @@
 import type { Rolldown } from 'vite'
 
 const large = Object.entries({
-  player: /node_modules.hls\.js/,
   encoder: /node_modules.mediabunny/,
   database: /node_modules.sql\.js/,
 })

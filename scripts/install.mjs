@@ -55,6 +55,20 @@ export function installWebKit() {
   if (!isThere()) console.log('WebKit’s driver can’t be installed here: its journey is left out.')
 }
 
+/** For the journeys of live pictures: the media server, and what serves a film as a site camera does. */
+const livePictures = ['janus', 'python3-gi', 'gir1.2-gst-rtsp-server-1.0', 'gstreamer1.0-plugins-good']
+
+/** Where Debian's packages can't be had, those journeys are left out. */
+export function installMediaServer() {
+  const isThere = () => spawnSync('dpkg', ['-s', ...livePictures]).status === 0
+  if (!isThere() && which('apt-get')) {
+    console.log('Installing Janus …')
+    for (const [command, ...args] of aptInstall('--no-install-recommends', ...livePictures))
+      spawnSync(command, args, { stdio: 'inherit' })
+  }
+  if (!isThere()) console.log('Janus can’t be installed here: the journeys through it are left out.')
+}
+
 /** The commands that install Debian's packages. */
 function aptInstall(...packages) {
   const apt = process.getuid?.() === 0 ? ['apt-get'] : ['sudo', 'apt-get']

@@ -35,7 +35,6 @@ const rules: Record<string, Rule> = {
   VITE_CAMERA_APP_ID: appId,
   VITE_CAMERA_APP_SCHEME: matching('a URL scheme, without "://"', /^[a-z][a-z\d+.-]*$/i),
   VITE_CAMERA_APP_STORE: ['a whole address', (value) => URL.canParse(value)],
-  VITE_STREAM_GATEWAY: orEmpty(address()),
   VITE_PROVINCE_ID: id,
   VITE_CONSTRUCTION_PARENT_ID: id,
   VITE_CONSTRUCTION_COMPANY_ID: id,

@@ -1,4 +1,4 @@
-import { findBrowser, installPackages, installWebKit, run } from './install.mjs'
+import { findBrowser, installMediaServer, installPackages, installWebKit, run } from './install.mjs'
 
 // Every check of the project, from the quickest to the slowest.
 installPackages()
@@ -7,4 +7,5 @@ run('npm', ['run', '--silent', 'types'])
 run('npm', ['run', '--silent', 'lint'])
 run('npm', ['run', '--silent', 'unit'])
 installWebKit()
+installMediaServer()
 run('npm', ['run', '--silent', 'journeys'], { CHROMIUM: findBrowser() })

@@ -1,6 +1,8 @@
 import { networkInterfaces } from 'node:os'
 import { parseArgs } from 'node:util'
 import { build, createServer } from 'vite'
+import { mediaServersAt } from '../room-server/media-server'
+import { mediaServers } from './blocks/meeting-room/rooms'
 import { certificateFor } from './machinery/certificate'
 import { people, demoPassword } from './blocks/persons/people'
 import { createPlatform } from './index'
@@ -9,10 +11,16 @@ import { serveApp } from './machinery/serve'
 /** Serves the app with its stand-in platform: `npm start`, or `npm run dev` to see changes at once. */
 
 const { values } = parseArgs({
-  options: { dev: { type: 'boolean' }, https: { type: 'boolean' }, port: { type: 'string' } },
+  options: {
+    dev: { type: 'boolean' },
+    https: { type: 'boolean' },
+    port: { type: 'string' },
+    'media-server': { type: 'string', multiple: true, default: [] },
+  },
 })
 const port = Number(values.port ?? process.env.PORT ?? (values.https ? 8443 : 8080))
 const platform = await createPlatform()
+platform.state(mediaServers).push(...mediaServersAt(values['media-server']))
 
 if (values.dev) {
   const { url } = await serveApp(platform, { port: 0 })

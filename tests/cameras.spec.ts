@@ -1,6 +1,23 @@
 import { cameras } from '../server/features/cameras/paths'
 import type { Platform } from '../server/machinery/platform'
-import { expect, people, test, type App } from './app'
+import { filmAt } from '../server/features/cameras/film'
+import { expect, people, type App } from './app'
+import { expectMoving } from './in-meeting'
+import { hasMediaServer, test as base } from './media-server'
+import { RoomServer } from './room-server'
+import { cameraPassword, hasSiteCamera, SiteCamera } from './site-camera'
+
+/** Journeys whose platform names a real camera, when they ask for one. */
+const test = base.extend<{ site: SiteCamera }>({
+  site: async ({ platform, url, mediaServer }, use) => {
+    void mediaServer
+    const site = await SiteCamera.start((seconds) => filmAt(url, seconds))
+    platform.on('GET', `${api}getPreviewURLs`, () => site.address('live'))
+    platform.on('GET', `${api}getPlaybackURLs`, () => site.address('recording'))
+    await use(site)
+    site.stop()
+  },
+})
 
 const api = 'video-monitor/projectunitdevice/'
 const list = 'pages/apps/monitorList'
@@ -9,8 +26,6 @@ const [camera, , older] = cameras
 const button = (app: App, name: string) => app.shown.getByRole('button', { name })
 const commands = (platform: Platform) =>
   platform.sent(`${api}operate_point`).map(({ fields }) => `${fields.action} ${fields.command}`)
-const fetched = (platform: Platform) =>
-  platform.received.filter(({ path }) => path.startsWith('stream-gateway/')).length
 
 async function openCamera(app: App, options = '', tab = '实时视频监控') {
   await app.logIn(people.areaManager, list, options)
@@ -18,17 +33,12 @@ async function openCamera(app: App, options = '', tab = '实时视频监控') {
   await button(app, camera.name).click()
 }
 
-async function expectMovingPicture(app: App) {
-  const picture = () =>
-    app.shown.locator('video').evaluate((video: HTMLVideoElement) => {
-      if (video.readyState < video.HAVE_CURRENT_DATA) return ''
-      const canvas = document.createElement('canvas')
-      canvas.getContext('2d')!.drawImage(video, 0, 0, canvas.width, canvas.height)
-      return canvas.toDataURL()
-    })
-  const seen = new Set([''])
-  await expect.poll(async () => seen.add(await picture()).size, { timeout: 15_000 }).toBeGreaterThan(2)
-}
+const expectMovingPicture = (app: App) => expectMoving(app.shown.locator('video'))
+
+const picturesShown = (app: App) =>
+  app.shown
+    .locator('video')
+    .evaluate((video: HTMLVideoElement) => video.getVideoPlaybackQuality().totalVideoFrames)
 
 /** The addresses that the app hands to the phone, which opens none of them. */
 async function handedOver(app: App) {
@@ -73,10 +83,7 @@ test('a live picture moves, is steered, and stops with its page', async ({ app, 
   await button(app, '退出全屏').click()
 
   await app.open('pages/my/help')
-  await page.waitForTimeout(500)
-  const before = fetched(platform)
-  await page.waitForTimeout(2000)
-  expect(fetched(platform)).toBe(before)
+  await expect(page.locator('video')).toHaveJSProperty('readyState', 0)
   await page.goBack()
   await expectMovingPicture(app)
 
@@ -84,37 +91,37 @@ test('a live picture moves, is steered, and stops with its page', async ({ app, 
   await expect.poll(() => commands(platform).slice(2)).toEqual(['0 LEFT', '1 GOTO_PRESET'])
 })
 
-test('a stream that breaks or stalls says so and is tried again, and its password shows nowhere', async ({
+test('a stream that can’t be had, fails or stalls says so, and is tried again', async ({
   app,
   page,
   platform,
 }) => {
   test.slow()
-  const logged: string[] = []
-  page.on('console', (message) => logged.push(message.text(), message.location().url))
   await page.clock.install()
   platform.once(`${api}getPreviewURLs`, () => Response.json({ code: 400, msg: '设备离线' }))
-  platform.once('stream-gateway/index.m3u8', () => new Response(null, { status: 404 }))
-  platform.hold('stream-gateway/start.mp4')
+  platform.once('camera-film.mp4', () => new Response(null, { status: 404 }))
   await openCamera(app, '?platform=ios')
   const notice = app.on('pages/apps/monitor/video_ios_preview_new').getByRole('alert')
   await expect(notice).toContainText('视频地址获取失败')
   await button(app, '点击重试').click()
   await expect(notice).toContainText('视频连接中断')
 
+  const letGo = platform.hold('camera-film.mp4')
   await button(app, '点击重试').click()
-  await expect.poll(() => platform.sent('stream-gateway/start.mp4')).toHaveLength(1)
-  await page.route(/start\.mp4/, () => undefined)
+  await expect(notice).toBeHidden()
   await page.clock.runFor(17_000)
   await expect(notice).toContainText('视频连接中断')
-
-  await page.unrouteAll()
-  await button(app, '点击重试').click()
+  letGo()
   await expectMovingPicture(app)
-  expect(logged.join()).toContain('index.m3u8')
-  expect(logged.join() + (await page.content())).not.toContain('viewer')
+  await page.clock.runFor(2_000)
+  await expect(notice).toBeHidden()
   await button(app, '向上').click()
   await expect(app.toast(`/api/${api}operate_point`)).toBeVisible()
+
+  platform.on('GET', `${api}getPreviewURLs`, () => 'rtsp://viewer:top-secret@cameras.example.com/7')
+  await button(app, '返回').click()
+  await button(app, camera.name).click()
+  await expect(notice).toContainText('未配置视频服务，无法播放')
 })
 
 test('a playback follows its range, and shows nothing under one that is refused', async ({
@@ -221,4 +228,79 @@ test('an iPhone tries the companion app, then its page in the store', async ({ a
       `examplecamera://video?${new URLSearchParams({ name, danwei, shebei, fenxiang, cameraSyscode })}`,
       'itms-apps://apps.apple.com/app/id0000000000',
     ])
+})
+
+test.describe('through a media server', () => {
+  test.skip(!hasMediaServer || !hasSiteCamera, 'Janus or GStreamer’s RTSP server is not installed')
+
+  test('all who watch a camera share its stream, which outlives a restart and ends with the last of them', async ({
+    app,
+    other,
+    page,
+    site,
+    mediaServer,
+    url,
+  }) => {
+    test.slow()
+    const server = await RoomServer.start(url, `--media-server=${mediaServer.url}`)
+    await server.serve(app, other)
+    const seen: string[] = []
+    page.on('console', (message) => seen.push(message.text(), message.location().url))
+    page.on('response', async (response) => {
+      if (response.url().startsWith(server.address)) seen.push(await response.text().catch(() => ''))
+    })
+    await openCamera(app)
+    await expectMovingPicture(app)
+    await openCamera(other)
+    await expectMovingPicture(other)
+    expect(site.watching).toBe(1)
+    await other.page.close()
+
+    // Who steers a camera has to see at once what it does.
+    site.freeze(true)
+    await page.waitForTimeout(1000)
+    const shown = await picturesShown(app)
+    await page.waitForTimeout(500)
+    expect(await picturesShown(app)).toBe(shown)
+    site.freeze(false)
+
+    await mediaServer.stop()
+    await mediaServer.startAgain()
+    await expectMovingPicture(app)
+    expect(site.watching).toBe(1)
+    await button(app, '返回上级').click()
+    await expect.poll(() => site.watching).toBe(0)
+    await server.stop()
+    expect(server.log.match(/doesn’t answer/g)).toHaveLength(1)
+    expect(seen.join()).toContain('a=rtpmap')
+    expect(seen.join() + server.log + (await page.content())).not.toContain(cameraPassword)
+  })
+
+  test('a recording goes on where it was paused or broke off, and can be seen again when it has ended', async ({
+    app,
+    platform,
+    site,
+  }) => {
+    test.slow()
+    const beginnings = () =>
+      platform.sent('videoroom/watch').map(({ body }) => (body as { from: number }).from)
+    await openCamera(app, '', '视频历史回放')
+    const video = app.shown.locator('video')
+    const second = () => video.evaluate((element: HTMLVideoElement) => element.currentTime)
+    await expect.poll(second).toBeGreaterThan(1)
+    await video.evaluate((element: HTMLVideoElement) => element.pause())
+    await expect.poll(() => site.watching).toBe(0)
+    const pausedAt = await second()
+    await video.evaluate((element: HTMLVideoElement) => element.play())
+    await expectMovingPicture(app)
+    site.cut()
+    await expect(app.shown.getByRole('alert')).toContainText('录像已播放完', { timeout: 20_000 })
+    await button(app, '重新播放').click()
+    await expectMovingPicture(app)
+    const [first, afterPause, afterCut, last] = beginnings()
+    expect([first, afterPause, last]).toEqual([0, pausedAt, 0])
+    expect(afterCut).toBeGreaterThan(pausedAt)
+    await button(app, '返回上级').click()
+    await expect.poll(() => site.watching).toBe(0)
+  })
 })

@@ -80,3 +80,29 @@ test('a double tap removes one row', async ({ app }) => {
   await expect(names).toHaveCount(3)
   await expect(names.nth(1)).toHaveValue('砂石')
 })
+
+test('a double tap opens a page or a form, and meets nothing on it', async ({ app, page, platform }) => {
+  // "结束会议", which asks nothing, comes to stand where the card was.
+  await app.logIn(people.areaManager, 'pages/apps/whgz/video/video_check_list')
+  const card = app.card('会议中')
+  await card.click()
+  const close = app.shown.getByRole('button', { name: '结束会议' })
+  const { x, y } = (await close.boundingBox())!
+  await app.tap('返回')
+  await card.evaluate(
+    (one, top) => Object.assign(one.style, { position: 'fixed', zIndex: 1, top: `${top}px` }),
+    y,
+  )
+  await card.getByRole('button').click({ trial: true })
+  await page.mouse.click(x + 40, y + 20)
+  await page.waitForTimeout(200)
+  await page.mouse.click(x + 40, y + 20)
+  await expect(close).toBeVisible()
+  await app.tap('进入会议')
+
+  const submit = app.shown.getByRole('button', { name: '提交' })
+  await doubleTap(app, app.shown.getByRole('button', { name: '操作' }))
+  await page.waitForTimeout(500)
+  await expect(submit).toBeVisible()
+  expect(platform.sent('wh/orvex/videoonline/closeVideo')).toEqual([])
+})

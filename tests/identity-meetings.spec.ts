@@ -109,12 +109,64 @@ test("a refused crew's plan is cancelled; that can be repeated without a second 
   await app.refused('取消作业计划', '服务器异常')
   await expect(app.shown.getByRole('button', { name: '结束会议' })).toBeHidden()
 
+  // Nobody else who has this phone owes it.
+  const ended = app.shown.getByRole('article').filter({ hasText: '已结束' })
+  const cancellation = app.shown.getByRole('button', { name: '取消作业计划' })
+  await app.comeBack(areaManager, list)
+  await ended.click()
+  await expect(app.shown).toContainText('是否同意进场：')
+  await expect(cancellation).toBeHidden()
   await app.comeBack(worker, list)
-  await app.shown.getByRole('article').filter({ hasText: '已结束' }).click()
-  await app.tap('取消作业计划')
+  await ended.click()
+  await cancellation.click()
   await expect(app.on('pages/apps/jsgl/signin_in_list')).toBeVisible()
   expect(plansOf(platform, 'js').find(({ id }) => id === signIn.dailyWorkId)?.status).toBe('5')
   expect(platform.sent(close)).toHaveLength(1)
+})
+
+test('a start without an answer is found again, and a crew that has passed since keeps its plan', async ({
+  app,
+  platform,
+}) => {
+  test.slow()
+  const start = 'orvex/videoonline/videoJsFaceStart'
+  platform.once(start, async (usual) => (await usual()) && new Response('', { status: 504 }))
+  await app.logIn(worker)
+  await openMeetingOf(app, unrecognised(platform))
+  await app.tap('选择参会人员')
+  await app.shown.getByRole('tab', { name: '施工' }).click()
+  await expect(app.shown.getByRole('checkbox').first()).toBeVisible()
+  await expect(app.shown.getByText(worker.name)).toBeHidden()
+  await app.tap('返回')
+  await app.chooseParticipant('澜岫', areaManager.name)
+  await app.tap('发起会议')
+  await expect(app.shown.getByRole('button', { name: '结束会议' })).toBeVisible()
+  expect(platform.sent(start)).toHaveLength(1)
+
+  const [meeting] = meetingsOf(platform)
+  meeting.joinUsers = `${worker.id},${areaManager.id}`
+  platform.on('GET', 'orvex/videoonline/videoJoinUserList', () => [
+    { userName: worker.name },
+    { userName: areaManager.name, result: '0' },
+  ])
+  await app.tap('进入会议')
+  const form = await openRoomForm(app)
+  await app.answer('协助认证结果', '不通过', form)
+  await sendRoomForm(app, form, '提交')
+  await app.photograph('人员认证相关照片')
+  platform.once(close, () => new Response('', { status: 500 }))
+  await app.tap('结束会议')
+  await app.confirm('确定关闭会议吗？')
+  await expect(app.toast('服务器异常')).toBeVisible()
+
+  // The crew is looked at again, and the meeting closed on another phone.
+  Object.assign(meeting, { status: '2', statusName: '已结束' })
+  Object.assign(meeting.form!, { agreeEnter: '2' })
+  await app.comeBack(worker, list)
+  await app.shown.getByRole('article').filter({ hasText: '已结束' }).click()
+  await expect(app.shown).toContainText('是否同意进场：是')
+  await expect(app.shown.getByRole('button', { name: '取消作业计划' })).toBeHidden()
+  expect(platform.sent(cancel)).toEqual([])
 })
 
 test('a meeting that has started is known by its ids before anybody is in its room', async ({

@@ -1,8 +1,11 @@
 import type { Locator } from '@playwright/test'
+import { meetingsOf } from '../server/blocks/meetings/meetings'
 import type { Platform } from '../server/machinery/platform'
 import { type App, expect } from './app'
 
 const room = 'pages/task/videoonline/liveroom_with_from'
+/** The room without a form. */
+export const plainRoom = 'pages/task/videoonline/liveroom'
 
 /** Opens the form over the video of the room that is being entered. */
 export async function openRoomForm(app: App): Promise<Locator> {
@@ -38,4 +41,59 @@ export async function chooseWithoutName(
   await app.refused(button, '参会人员姓名尚未获取')
   await app.shown.getByRole('button', { name: '点击重试' }).click()
   await expect(app.shown.getByPlaceholder('请选择参会人员')).toHaveValue(name)
+}
+
+export function runningMeeting(platform: Platform) {
+  const { id, roomNum } = meetingsOf(platform).find(({ status }) => status === '1')!
+  return { appId: '1400026088', roomId: roomNum, asked: { path: 'orvex/videoonline/start', data: { id } } }
+}
+
+/** Logs somebody in and opens the room with what the entry to a meeting leaves in storage. */
+export async function join(app: App, platform: Platform, person: { account: string }) {
+  const { appId, roomId, asked } = runningMeeting(platform)
+  await app.logIn(person)
+  await store(app, {
+    VIDEO_TITLE: '视频查勘',
+    TEMP_APP_ID: appId,
+    TEMP_ROOM_NUM: roomId,
+    TEMP_USER_SIGN: 'signed',
+    TEMP_ROOM_ASKED: asked,
+  })
+  await app.open(plainRoom)
+}
+
+export const store = (app: App, values: object) =>
+  app.page.evaluate((values) => {
+    for (const [key, value] of Object.entries(values)) localStorage.setItem(key, JSON.stringify(value))
+  }, values)
+
+export const pictureOf = (app: App, { account }: { account: string }) =>
+  app.shown.getByRole('figure').filter({ hasText: account }).locator('video')
+
+/** Two looks at the picture differ. */
+export async function expectMoving(video: Locator) {
+  // Browsers pause what nobody sees.
+  await video.scrollIntoViewIfNeeded()
+  const moves = () =>
+    video.evaluate(async (element: HTMLVideoElement) => {
+      const look = () => {
+        const canvas = document.createElement('canvas')
+        canvas.getContext('2d')?.drawImage(element, 0, 0)
+        return canvas.toDataURL()
+      }
+      const first = look()
+      await new Promise((resolve) => setTimeout(resolve, 150))
+      return look() !== first
+    })
+  await expect.poll(moves, { timeout: 15_000 }).toBe(true)
+}
+
+/** Opens the next camera, which is this one. */
+export async function switchTo(app: App, camera: string): Promise<void> {
+  const presentCamera = () =>
+    pictureOf(app, { account: '我' }).evaluate(
+      (video: HTMLVideoElement) => (video.srcObject as MediaStream).getVideoTracks()[0]?.label,
+    )
+  await app.tap('切换镜头')
+  await expect.poll(presentCamera).toBe(camera)
 }

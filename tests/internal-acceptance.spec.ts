@@ -59,6 +59,15 @@ test('an acceptance is started, filled in over the video, judged and closed', as
     },
   ])
 
+  // Whoever looks at the checklist before it is filled in sees it anew afterwards.
+  await other.logIn(supervisor, list)
+  await meetingIn(other, repair.name).click()
+  await expect(other.on(room).getByText('已进入会议室')).toBeVisible()
+  await other.tap('操作', other.on(room))
+  await expect(other.shown.getByRole('button', { name: '不同意' })).toBeVisible()
+  await other.page.goBack()
+  await expect(other.shown.getByRole('button', { name: '不同意' })).toBeHidden()
+
   await app.tap('操作', app.on(room))
   for (const label of ['整治专项', '检查情况', '设备告警记录核查告警原因'])
     await app.shown.getByLabel(label).fill('正常')
@@ -74,9 +83,6 @@ test('an acceptance is started, filled in over the video, judged and closed', as
   await app.tap('提交')
   await expect(app.on(list)).toBeVisible()
 
-  await other.logIn(supervisor, list)
-  await meetingIn(other, repair.name).click()
-  await expect(other.on(room).getByText('已进入会议室')).toBeVisible()
   await other.tap('操作', other.on(room))
   await expect(other.shown).toContainText('贴合率82%')
   await other.shown.getByRole('textbox').fill('同意验收')

@@ -147,3 +147,22 @@ test('a code is the same as text and as a number', async ({ app, platform }) => 
   await app.openTask(people.constructionManager, projects[10], '远程检查整改')
   await app.refused('处理', '请填写远程查勘1的整改回复')
 })
+
+test('null among the tasks of a project, and a task without a step, keep no other from opening', async ({
+  app,
+  platform,
+}) => {
+  const { id: businessId, name: projectName } = projects[0]
+  const task = {
+    taskId: '1',
+    businessId,
+    projectName,
+    category: 'flow_3',
+    processDefinitionKey: 'SurveyReport',
+  }
+  await app.logIn()
+  platform.once('blade-flow/work/todo-list', answerWith({ records: [null, task] }))
+  await app.openProject(projects[0])
+  await app.card(projectName).getByRole('button').first().click()
+  await expect(app.on('pages/task/surverreport_handle')).toBeVisible()
+})

@@ -15,6 +15,7 @@ test('a password change is sent as typed, and the app starts over', async ({ app
   await app.logIn(undefined, 'pages/my/changepass')
   await changePassword(app, 'Demo@2026')
   await expect(app.toast('修改密码成功,请重新登录')).toBeVisible()
+  await app.tap('返回')
   await expect(app.on('pages/login/login')).toBeVisible()
   const [sent] = platform.sent(path)
   expect(sent.text).toBe('oldPassword=Demo%402026&newPassword=Next%402027&newPassword1=Next%402027')

@@ -1,62 +1,16 @@
-import { spawn } from 'node:child_process'
-import { once } from 'node:events'
 import type { Locator } from '@playwright/test'
 import { rooms } from '../server/blocks/meeting-room/rooms'
-import { meetingsOf } from '../server/blocks/meetings/meetings'
 import { everybody } from '../server/blocks/persons/people'
-import type { Platform } from '../server/machinery/platform'
 import { type App, expect, people, test } from './app'
+import { expectMoving, join, pictureOf, plainRoom, runningMeeting, store, switchTo } from './in-meeting'
+import { RoomServer } from './room-server'
 
-const room = 'pages/task/videoonline/liveroom'
 const invalid = '会议凭证无效，请返回后重新进入会议'
-
-function runningMeeting(platform: Platform) {
-  const { id, roomNum } = meetingsOf(platform).find(({ status }) => status === '1')!
-  return { appId: '1400026088', roomId: roomNum, asked: { path: 'orvex/videoonline/start', data: { id } } }
-}
-
-/** Logs somebody in and opens the room with what the entry to a meeting leaves in storage. */
-async function join(app: App, platform: Platform, person: { account: string }) {
-  const { appId, roomId, asked } = runningMeeting(platform)
-  await app.logIn(person)
-  await store(app, {
-    VIDEO_TITLE: '视频查勘',
-    TEMP_APP_ID: appId,
-    TEMP_ROOM_NUM: roomId,
-    TEMP_USER_SIGN: 'signed',
-    TEMP_ROOM_ASKED: asked,
-  })
-  await app.open(room)
-}
-
-const store = (app: App, values: object) =>
-  app.page.evaluate((values) => {
-    for (const [key, value] of Object.entries(values)) localStorage.setItem(key, JSON.stringify(value))
-  }, values)
 
 async function joinFromList(app: App, person: { account: string }) {
   await app.logIn(person, 'pages/apps/video_remote')
   await app.card('会议中').click()
   await expect(app.on('pages/task/videoonline/liveroom_with_from')).toBeVisible()
-}
-
-const pictureOf = (app: App, { account }: { account: string }) =>
-  app.shown.getByRole('figure').filter({ hasText: account }).locator('video')
-
-/** Two looks at the picture differ. */
-async function expectMoving(video: Locator) {
-  const moves = () =>
-    video.evaluate(async (element: HTMLVideoElement) => {
-      const look = () => {
-        const canvas = document.createElement('canvas')
-        canvas.getContext('2d')?.drawImage(element, 0, 0)
-        return canvas.toDataURL()
-      }
-      const first = look()
-      await new Promise((resolve) => setTimeout(resolve, 150))
-      return look() !== first
-    })
-  await expect.poll(moves).toBe(true)
 }
 
 /** The loudest that comes with the picture within a second; the test microphone beeps once in this time. */
@@ -117,19 +71,11 @@ test('who refuses the camera still hears and sees, and can open it later', async
   await expect(app.shown.getByText('对方未打开摄像头')).toBeVisible()
 
   await other.page.evaluate(() => Object.assign(window, { allowed: true }))
-  const presentCamera = () =>
-    pictureOf(other, { account: '我' }).evaluate(
-      (video: HTMLVideoElement) => (video.srcObject as MediaStream).getVideoTracks()[0]?.label,
-    )
-  const switchTo = async (camera: string) => {
-    await other.shown.getByRole('button', { name: '切换镜头' }).click()
-    await expect.poll(presentCamera).toBe(camera)
-  }
-  await switchTo('fake_device_0')
+  await switchTo(other, 'fake_device_0')
   await expectMoving(pictureOf(app, people.supervisor))
-  await switchTo('fake_device_1')
+  await switchTo(other, 'fake_device_1')
   // What the second of the browser's test cameras sees can't be sent; the third one's can.
-  await switchTo('fake_device_2')
+  await switchTo(other, 'fake_device_2')
   await expectMoving(pictureOf(app, people.supervisor))
 
   // Another app takes the camera.
@@ -137,7 +83,7 @@ test('who refuses the camera still hears and sees, and can open it later', async
     (video.srcObject as MediaStream).getVideoTracks()[0].dispatchEvent(new Event('ended')),
   )
   await expect(pictureOf(app, people.supervisor)).toBeHidden()
-  await switchTo('fake_device_0')
+  await switchTo(other, 'fake_device_0')
   await expectMoving(pictureOf(app, people.supervisor))
 })
 
@@ -238,9 +184,12 @@ test('the form floats over the video and keeps what was typed while it is put aw
   await expectMoving(pictureOf(app, people.designer))
   await app.page.mouse.click(195, 830)
   await expect(opinion).toBeHidden()
+  // What its creator may have sent meanwhile is asked for, and what was typed stays.
+  const asked = () => platform.sent('orvex/videoremote/detail').length
+  const before = asked()
   await app.shown.getByRole('button', { name: '查看' }).click()
+  await expect.poll(asked).toBe(before + 1)
   await expect(opinion).toHaveValue('场地已恢复')
-  expect(platform.sent('orvex/videoremote/detail')).toHaveLength(2)
 })
 
 test('the way into a room goes with the logout, and with the login of somebody else', async ({ app }) => {
@@ -272,23 +221,9 @@ test('a room server apart from the platform holds a meeting through its restart,
   platform,
   url,
 }) => {
-  let written = ''
-  async function startRooms(port = '0') {
-    const command = ['--import=tsx', 'room-server/start.ts', `--api-root=${url}/api/`, `--port=${port}`]
-    const process = spawn('node', command)
-    for (const output of [process.stdout, process.stderr]) output.on('data', (text) => (written += text))
-    const [line] = await once(process.stdout, 'data')
-    return { address: new URL(/http\S+/.exec(line)![0]), stop: () => process.kill() && once(process, 'exit') }
-  }
-  let server = await startRooms()
+  const server = await RoomServer.start(url)
   try {
-    // As if the app were built with this address: the browser talks to another origin.
-    for (const { page } of [app, other]) {
-      await page.addInitScript((address) => {
-        const usual = fetch
-        window.fetch = (to, init) => usual(String(to).replace(/.*\/videoroom\//, address), init)
-      }, server.address.href)
-    }
+    await server.serve(app, other)
     await joinFromList(app, people.supervisor)
     await joinFromList(other, people.designer)
     await expectMoving(pictureOf(app, people.designer))
@@ -296,7 +231,7 @@ test('a room server apart from the platform holds a meeting through its restart,
 
     await server.stop()
     await expect(app.shown.getByText('网络已断开，正在重新连接…')).toBeVisible()
-    server = await startRooms(server.address.port)
+    await server.startAgain()
     await before!.waitForElementState('hidden')
     await expectMoving(pictureOf(app, people.designer))
     await expectMoving(pictureOf(other, people.supervisor))
@@ -304,7 +239,7 @@ test('a room server apart from the platform holds a meeting through its restart,
     const token = await other.stored('access_token')
     const roomNum = await other.stored('TEMP_ROOM_NUM')
     async function expectRefusal(text: string, query = '') {
-      await other.open(room + query)
+      await other.open(plainRoom + query)
       await expect(other.shown.getByText(text)).toBeVisible()
       await other.tap('挂断')
       await expect(other.on('pages/my/help')).toBeVisible()
@@ -322,7 +257,7 @@ test('a room server apart from the platform holds a meeting through its restart,
 
     await expect(app.shown.getByText('已进入会议室，等待其他人加入')).toBeVisible()
     expect(platform.sent('videoroom/enter')).toEqual([])
-    expect(written).not.toContain(token)
+    expect(server.log).not.toContain(token)
   } finally {
     await server.stop()
   }

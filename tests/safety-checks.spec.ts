@@ -116,6 +116,37 @@ test('a self check leads from the menu through its three groups back to the list
   expect(await app.stored('type')).toBe(5)
 })
 
+test('a check that was left unfinished gives neither its id nor its photo to the next site', async ({
+  app,
+  platform,
+}) => {
+  const [former, next] = projects.filter(({ cityNameStr }) => cityNameStr === '云汀市')
+  await app.logIn(checker, 'pages/my/home')
+  await app.pick('同步项目信息', '云汀市')
+  await expect(app.toast('同步后项目合计')).toBeVisible()
+  await app.open(list)
+  await app.tap('添加')
+  const choose = async ({ name }: { name: string }) => {
+    await app.shown.getByPlaceholder('请选择检查项目名称').click()
+    await app.shown.getByText(name).click()
+    await app.tap('确定')
+  }
+  await choose(former)
+  await nameChecker(app)
+  await app.tap('提 交')
+  await expect(app.on('pages/apps/safeCheckDetail')).toBeVisible()
+
+  await app.comeBack(checker, list)
+  await app.tap('添加')
+  await expect(app.shown.getByText(/^已恢复/)).toBeVisible()
+  await choose(next)
+  await app.refused('提 交', '请至少拍摄一张检查人照片')
+  await nameChecker(app)
+  await app.tap('提 交')
+  await expect(app.on('pages/apps/safeCheckDetail')).toBeVisible()
+  expect(platform.sent(submitCheck)[1].body).toMatchObject({ id: '', projectId: next.id })
+})
+
 test('an assigned check keeps its project, outlasts the app, and shows in the statistics', async ({
   app,
   platform,

@@ -1,12 +1,10 @@
-import { spawn, spawnSync } from 'node:child_process'
-import { createServer, type AddressInfo } from 'node:net'
+import { spawn } from 'node:child_process'
 import { expect } from '@playwright/test'
+import { freePort, isInstalled } from './machine'
 
 /** Playwright drives only a WebKit of its own making; Debian's speaks WebDriver, of which one journey needs little. */
 
-export const hasWebKit = ['WebKitWebDriver', 'xvfb-run'].every(
-  (command) => spawnSync('sh', ['-c', `command -v ${command}`]).status === 0,
-)
+export const hasWebKit = isInstalled('WebKitWebDriver', 'xvfb-run')
 
 /** Tries a step again until the page is ready for it. */
 const patiently = (step: () => Promise<unknown>) => expect(step).toPass({ intervals: [100], timeout: 30_000 })
@@ -93,11 +91,4 @@ async function command<T>(url: string, body: object): Promise<T> {
   const { value } = (await response.json()) as { value: T }
   if (!response.ok) throw new Error(JSON.stringify(value))
   return value
-}
-
-async function freePort(): Promise<number> {
-  const server = createServer().listen(0)
-  const { port } = server.address() as AddressInfo
-  await new Promise((closed) => server.close(closed))
-  return port
 }

@@ -10,14 +10,6 @@ export const harmless = {
     'src/platform/stream-player/full-screen.ts': ['document.fullscreenElement', 'document.exitFullscreen'],
     '@vue/runtime-core': ['MathMLElement'],
     '@vue/runtime-dom': ['MathMLElement', 'window.trustedTypes', '.createPolicy()', '.createHTML()'],
-    // The same, but for the last two, which are its own.
-    'hls.js': [
-      'self.ManagedMediaSource',
-      'SharedArrayBuffer',
-      'crypto.randomUUID',
-      '.canParse()',
-      '.getState()',
-    ],
     // Only handed on, when somebody calls them on a reactive list.
     '@vue/reactivity': ['.toReversed()', '.toSorted()', '.toSpliced()'],
     // However the encoder fails, the video is kept as it was recorded.

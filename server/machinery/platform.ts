@@ -14,6 +14,7 @@ export interface Ask {
   /** The parsed JSON body. */
   body: unknown
   file?: File
+  headers: Headers
   /** Where the app reaches this server, for links to stored files. */
   origin: string
 }
@@ -126,7 +127,11 @@ export class Platform {
     return this.tokens.get(headers.get('blade-auth')?.replace(/^bearer /, '') ?? '') ?? ''
   }
 
-  private async handle(request: Request, path: string, ask: Omit<Ask, 'origin'>): Promise<Response> {
+  private async handle(
+    request: Request,
+    path: string,
+    ask: Omit<Ask, 'headers' | 'origin'>,
+  ): Promise<Response> {
     const known = this.handlers.get(`${request.method} ${path}`)
     if (!known) {
       console.warn(`platform: no answer for ${request.method} ${path}`)
@@ -134,7 +139,11 @@ export class Platform {
     }
     if (!known.open && !ask.userId) return envelope(401, '请求未授权')
     try {
-      const data = await known.handler({ ...ask, origin: new URL(request.url).origin })
+      const data = await known.handler({
+        ...ask,
+        headers: request.headers,
+        origin: new URL(request.url).origin,
+      })
       return data instanceof Response ? data : envelope(200, '操作成功', data)
     } catch (error) {
       if (error instanceof Refusal) return envelope(error.code, error.message)

@@ -139,8 +139,8 @@ export function firstProblem<T>(entered: T, checks: Check<T>[]): Problem | undef
   return undefined
 }
 
-/** The place that was complained of last: a toast is gone before it has been read, the mark stays. */
-export const complaint = shallowRef<{ page?: Page; at?: string; row?: object }>()
+/** What was complained of last, and where: a toast is gone before it has been read, this stays. */
+export const complaint = shallowRef<{ text: string; page?: Page; at?: string; row?: object }>()
 
 /** What the fields of the page on top refuse, whether a check names them or not. */
 function firstRefusal(carried?: () => object): Problem | undefined {
@@ -159,7 +159,7 @@ function firstRefusal(carried?: () => object): Problem | undefined {
  */
 export function passes<T>(entered: T, checks: Check<T>[], carried?: () => object): boolean {
   const problem = firstProblem(entered, checks) ?? firstRefusal(carried)
-  complaint.value = problem && { page: topPage.value, at: problem.at, row: toRaw(problem.row) }
+  complaint.value = problem && { ...problem, page: topPage.value, row: toRaw(problem.row) }
   if (!problem) return true
   const { text, dialog } = problem
   if (dialog) void tellUser(text, dialog === true ? {} : { title: dialog })

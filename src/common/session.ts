@@ -1,3 +1,4 @@
+import { restartApp } from '@/platform/pages'
 import { getStorage } from '@/platform/storage'
 
 /** What a login leaves in storage, and every page may read. */
@@ -41,7 +42,7 @@ export const isWindowOf = (userId: string) => userId === windowUser
  */
 export function restartIfReplaced(): boolean {
   const isReplaced = windowUser !== undefined && windowUser !== getStorage('user_id')
-  if (isReplaced) location.reload()
+  if (isReplaced) restartApp()
   return isReplaced
 }
 

@@ -18,7 +18,6 @@ export const cameraAppId = env.VITE_CAMERA_APP_ID
 export const cameraAppScheme = env.VITE_CAMERA_APP_SCHEME
 export const cameraAppStore = env.VITE_CAMERA_APP_STORE
 
-export const streamGateway = env.VITE_STREAM_GATEWAY
 export const mapNavigation = env.VITE_MAP_NAVIGATION
 
 export const clientCredentials = env.VITE_CLIENT_CREDENTIALS

@@ -31,11 +31,16 @@ export function hideLoading(): void {
 export const tapsHeld = ref(false)
 let tapTimer: ReturnType<typeof setTimeout> | undefined
 
-/** Something else is about to stand under the finger: the second half of a double tap must not meet it. */
+/**
+ * Something else is about to stand under the finger: the second half of a double tap must not meet it. The time runs
+ * from when it is drawn, which takes a cheap phone a while.
+ */
 export function holdTaps(): void {
-  clearTimeout(tapTimer)
   tapsHeld.value = true
-  tapTimer = setTimeout(() => (tapsHeld.value = false), 350)
+  requestAnimationFrame(() => {
+    clearTimeout(tapTimer)
+    tapTimer = setTimeout(() => (tapsHeld.value = false), 350)
+  })
 }
 
 interface DialogTexts {

@@ -1,7 +1,7 @@
 import { companies } from '../../blocks/persons/people'
 import { projects } from '../../blocks/projects/projects'
 import { pageOf, refuse, type Platform } from '../../machinery/platform'
-import { openStream } from './gateway'
+import { filmAt } from './film'
 
 /** Every third camera is of the older generation; the last four are no longer bound to their projects. */
 export const cameras = projects.slice(0, 16).map(({ id, name, projectCode }, index) => {
@@ -23,8 +23,6 @@ export const cameras = projects.slice(0, 16).map(({ id, name, projectCode }, ind
 
 /** The camera that the page for trying the player names. */
 const sampleCamera = 'sample0000000001'
-/** No recording is longer, in seconds. */
-const longestRecording = 600
 
 export default function monitoring(platform: Platform): void {
   const api = 'video-monitor/projectunitdevice/'
@@ -39,13 +37,14 @@ export default function monitoring(platform: Platform): void {
 
   platform.on('GET', `${api}live-list`, ({ fields }) => list(bound, fields))
   platform.on('GET', `${api}playback-list`, ({ fields }) => list(cameras, fields))
-  platform.on('GET', `${api}getPreviewURLs`, ({ fields }) =>
-    openStream(platform, known(fields.cameraIndexCode), { since: Date.now() }),
-  )
-  platform.on('GET', `${api}getPlaybackURLs`, ({ fields: { cameraIndexCode, beginTime, endTime } }) => {
-    const seconds = (Date.parse(endTime) - Date.parse(beginTime)) / 1000
-    if (!(seconds > 0)) refuse('该时间段没有录像')
-    return openStream(platform, known(cameraIndexCode), { seconds: Math.min(seconds, longestRecording) })
+  platform.on('GET', `${api}getPreviewURLs`, ({ fields, origin }) => {
+    known(fields.cameraIndexCode)
+    return filmAt(origin)
+  })
+  platform.on('GET', `${api}getPlaybackURLs`, ({ fields, origin }) => {
+    known(fields.cameraIndexCode)
+    const seconds = (Date.parse(fields.endTime) - Date.parse(fields.beginTime)) / 1000
+    return seconds > 0 ? filmAt(origin, seconds) : refuse('该时间段没有录像')
   })
   platform.on('GET', `${api}operate_point`, ({ fields }) => known(fields.cameraIndexCode) && { code: '0' })
 }

@@ -9,11 +9,11 @@ export const provideRow = (row: object) => provide(rowKey, toRaw(row))
 
 export const useRow = () => inject(rowKey, undefined)
 
-/** Whether a check has complained of this place. It then comes into sight, and is marked until its value changes. */
+/** What a check has complained of at this place. It comes into sight, and says so until its value changes. */
 export function useMark(
   element: Readonly<Ref<HTMLElement | null>>,
   place: { name: () => string | undefined; value: () => unknown; row?: object },
-): ComputedRef<boolean> {
+): ComputedRef<string | undefined> {
   const page = usePage()
   const row = place.row ? toRaw(place.row) : useRow()
   const mark = computed(() => {
@@ -31,5 +31,5 @@ export function useMark(
     },
     { flush: 'post' },
   )
-  return computed(() => !!mark.value)
+  return computed(() => mark.value?.text)
 }

@@ -1,8 +1,15 @@
-import type { Component } from 'vue'
+import { inject, watch, type Component, type InjectionKey, type Ref } from 'vue'
 
 /** The form that floats over the video of a meeting. A room loads the one of its own meeting and no other. */
 export interface RoomForm {
   load: () => Promise<{ default: Component }>
   /** How much of the screen's height it covers: 75% when it doesn't say. */
   height?: string
+}
+
+export const formShownKey: InjectionKey<Readonly<Ref<boolean>>> = Symbol('form shown')
+
+/** Runs each time that this form is brought over the video. */
+export function onFormShown(show: () => unknown): void {
+  watch(inject(formShownKey)!, (shown) => (shown ? show() : undefined))
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { objectionOf } from './agreement'
+import { objectionOf, othersOf } from './agreement'
 
 const silent = (name: string) => `当前会议,${name}没有填写会议意见，无法结束会议，请联系${name}填写会议意见！`
 const against = (name: string) =>
@@ -41,3 +41,14 @@ test.each([
     expect(objectionOf(opinions.map(([userName, result]) => ({ userName, result })))).toBe(objection)
   },
 )
+
+test('nobody waits for the creator, but for a namesake', () => {
+  const [own, namesake, other] = [
+    { userName: '孙梅' },
+    { userName: '孙梅' },
+    { userName: '何俊', result: '0' },
+  ]
+  expect(othersOf([own, other], '孙梅')).toEqual([other])
+  expect(othersOf([own, namesake, other], '孙梅')).toEqual([namesake, other])
+  expect(othersOf([own, other], '')).toEqual([own, other])
+})

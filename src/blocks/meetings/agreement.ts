@@ -7,6 +7,12 @@ export interface Opinion {
   result?: string | number | null
 }
 
+/** Without the one who asks, who has no way to give an opinion. A namesake may be invited, too, and is waited for. */
+export function othersOf(opinions: Opinion[], ownName: string): Opinion[] {
+  const own = opinions.find(({ userName, result }) => userName === ownName && !isChosen(result))
+  return opinions.filter((opinion) => opinion !== own)
+}
+
 /** What the first participant who has not agreed stands for, or undefined when there is none. */
 export function objectionOf(opinions: Opinion[]): string | undefined {
   const open = opinions.find(({ result }) => !same(result, 0))

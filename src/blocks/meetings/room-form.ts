@@ -1,4 +1,5 @@
 import { computed, reactive, toRefs, watch } from 'vue'
+import { onFormShown } from '@/blocks/meeting-room/form'
 import { requestNames, type Participants } from '@/blocks/pickers/participants'
 import { useRecord, type Loaded, type RecordOptions } from '@/blocks/records'
 import { request, showToast } from '@/common/helper'
@@ -34,6 +35,9 @@ export function useRoomRecord<R extends CheckRecord>(
   const isCreator = computed(() => same(source.record?.createUser, userId))
   const once = sendOnce()
   const leave = useLeave()
+
+  // What its creator has sent meanwhile is what the others judge.
+  onFormShown(() => source.record && source.load())
 
   const send = (path: string, entered: object) =>
     once(async () => {

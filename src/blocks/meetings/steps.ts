@@ -1,9 +1,11 @@
-import { namesKnown } from '@/blocks/pickers/participants'
+import { namesKnown, requestNames, type Participants } from '@/blocks/pickers/participants'
 import { passes } from '@/common/checks'
 import { request, showToast } from '@/common/helper'
-import { listOf } from '@/common/util'
+import type { Step } from '@/common/sending'
+import { listOf, splitList } from '@/common/util'
 import { tellUser } from '@/platform/dialogs'
-import { objectionOf, type Opinion } from './agreement'
+import { getStorage } from '@/platform/storage'
+import { objectionOf, othersOf, type Opinion } from './agreement'
 import type { Meeting } from './context'
 
 /** The small steps of which each kind of meeting makes its own road. */
@@ -28,16 +30,30 @@ export const requestMeeting = async <Row>({ videoOnlineId: id }: Meeting) =>
 export const requestMeetingOfKind = <Row>({ videoOnlineId: id, checkType }: Meeting) =>
   request<Row | null>('orvex/videoonline/detail', { id, checkType })
 
-/** Whether every participant has agreed; when not, the user has been told who is still to be asked. */
-export async function everybodyAgrees(
+/**
+ * Lets a meeting end only when every other participant has agreed; else its creator is told who is still to be asked.
+ */
+export function everybodyAgrees(
+  { joinUsers }: Partial<Participants>,
   query: { videoOnlineId: string } | { flightVideoOnlineId: string },
   path = 'orvex/videoonline/videoJoinUserList',
-): Promise<boolean> {
-  const opinions = listOf(await request<Opinion[]>(path, query))
-  const objection = objectionOf(opinions)
-  if (objection) await tellUser(objection, { title: '提示:' })
-  else if (!opinions.length) showToast('请联系未填写意见的参会人员填写意见！')
-  return opinions.length > 0 && !objection
+): Step[] {
+  const userId = getStorage('user_id')
+  const isInvited = splitList(joinUsers).includes(userId)
+  let opinions: Opinion[]
+  let others: Opinion[]
+  return [
+    async () => {
+      opinions = listOf(await request<Opinion[]>(path, query))
+      others = isInvited ? othersOf(opinions, await requestNames(userId)) : opinions
+    },
+    async () => {
+      const objection = objectionOf(others)
+      if (objection) await tellUser(objection, { title: '提示:' })
+      else if (!opinions.length) showToast('请联系未填写意见的参会人员填写意见！')
+      return opinions.length > 0 && !objection
+    },
+  ]
 }
 
 /** Ends a meeting for everybody. Some kinds send their completed check along. */

@@ -1,7 +1,7 @@
 import { computed, reactive, ref, toRefs } from 'vue'
 import { useRecord, type Loaded, type RecordOptions } from '@/blocks/records'
 import { askReload } from '@/common/reload'
-import { sendOnce } from '@/common/sending'
+import { sendOnce, type Step } from '@/common/sending'
 import { onShow, useLeave } from '@/platform/pages'
 import { takeStorage } from '@/platform/storage'
 import { handedOnMeeting, handOnMeeting, type Meeting } from './context'
@@ -17,11 +17,11 @@ export interface HeldMeeting<R> extends Loaded<R> {
   readonly stage: Stage
   /** The record has changed since it came, as by the form in the room: nothing is decided on it. */
   readonly outdated: boolean
-  /** Starts the meeting by these steps, once, and enters it. They answer false when it has not started. */
-  start: (steps: () => Promise<unknown>) => Promise<void>
+  /** Starts the meeting by these steps, once, and enters it. One that answers false ends them: it has not started. */
+  start: (...steps: Step[]) => Promise<void>
   enter: () => Promise<void>
-  /** Closes or skips the meeting by these steps, once. They answer false when it goes on. */
-  end: (steps: () => Promise<boolean | void>) => Promise<boolean>
+  /** Closes or skips the meeting by these steps, once. One that answers false ends them: the meeting goes on. */
+  end: (...steps: Step[]) => Promise<boolean>
   leave: ReturnType<typeof useLeave>
 }
 
@@ -46,11 +46,18 @@ export interface MeetingOptions<R, Own> extends Omit<RecordOptions<R>, 'step'> {
  *     const start = (form: Check) =>
  *       passes(form, checks) && meeting.start(() => startMeeting(path, form, '发起会议失败!'))
  *
- *     async function close() {
- *       if (!(await askUser('确定关闭会议吗？')) || !(await meeting.end(() => closeMeeting(meeting.ids)))) return
+ *     async function close(record: Check) {
+ *       const hasEnded = await meeting.end(
+ *         ...everybodyAgrees(record, meeting.ids),
+ *         () => askUser('确定关闭会议吗？'),
+ *         () => closeMeeting(meeting.ids),
+ *       )
+ *       if (!hasEnded) return
  *       showToast('操作成功')
  *       meeting.leave(500)
  *     }
+ *
+ * Whatever has to be asked first belongs into the steps: from the tap to the answer the page is held.
  */
 export function useMeeting<R extends object, Own extends { status?: unknown } = MeetingRow>(
   ask: (meeting: HeldMeeting<R>, own: OwnRecord<Own>) => Promise<R | null | undefined> | R | undefined,
@@ -71,6 +78,8 @@ export function useMeeting<R extends object, Own extends { status?: unknown } = 
   const outdated = ref(false)
   /** The record belongs to a stage that is over, and so does what would be entered into it. */
   const isPast = ref(false)
+  /** A request has failed, and the platform has not told since where the meeting stands. */
+  let inDoubt = false
   const source = useRecord<R>(
     () => draftOf(ids),
     () => ask(meeting, lookAtMeeting()),
@@ -92,21 +101,32 @@ export function useMeeting<R extends object, Own extends { status?: unknown } = 
   /** Whoever waits for this gets nothing when it tells of another stage: the record of that stage is asked for. */
   async function lookAtMeeting(): OwnRecord<Own> {
     const own = askOwn(ids)
-    if (!(await follow(own))) return own
+    const hasMoved = await follow(own)
+    inDoubt = false
+    if (!hasMoved) return own
     askReload()
     outdated.value = isPast.value = true
     void load()
     return undefined
   }
 
-  /** A step that failed may have been taken all the same, by this request or by an earlier one. */
+  /** What failed may have been done all the same, by this request or by an earlier one. */
   function doubt(failure: unknown): never {
+    inDoubt = true
     void lookAtMeeting()
     throw failure
   }
 
-  async function start(steps: () => Promise<unknown>) {
-    if (!(await startOnce(async () => (await steps()) !== false).catch(doubt))) return
+  /** Before something is tried again, it is known where the meeting stands. */
+  function stillStandsAt(present: Stage): Step {
+    return async () => {
+      if (inDoubt) await lookAtMeeting()
+      return stage.value === present
+    }
+  }
+
+  async function start(...steps: Step[]) {
+    if (!(await startOnce(stillStandsAt('new'), ...steps).catch(doubt))) return
     source.sent()
     askReload()
     reach('running')
@@ -116,8 +136,8 @@ export function useMeeting<R extends object, Own extends { status?: unknown } = 
     if (!isIn) await load()
   }
 
-  async function end(steps: () => Promise<boolean | void>) {
-    if (!(await endOnce(steps).catch(doubt))) return false
+  async function end(...steps: Step[]) {
+    if (!(await endOnce(stillStandsAt(stage.value), ...steps).catch(doubt))) return false
     source.sent()
     askReload()
     reach('ended')

@@ -1,4 +1,4 @@
-import { given, text, type Field } from '@/blocks/forms/fields'
+import { given, type Field } from '@/blocks/forms/fields'
 import { isChosen, listOf } from '@/common/util'
 import type { Person, PersonDocument, PersonKind } from './persons'
 
@@ -12,7 +12,7 @@ export interface CardSet {
   unit?: boolean
   /** Managers show their insurance policy. */
   policy?: boolean
-  /** Cards can be removed, and the fields of workers can be changed. */
+  /** Cards can be removed. */
   editable?: boolean
   /** Each document is one picture: records of the base line. */
   singlePictures?: boolean
@@ -62,19 +62,19 @@ export function cardRows(kind: PersonKind, set: CardSet): Field<Person>[] {
       given('保单号:', 'warrantyNum'),
     ]
   }
-  const ask = set.editable ? '请输入' : ''
-  const line: typeof text<Person> = set.editable ? text : given
-  const phone = line('电话', 'phone', { hint: '请输入电话', keyboard: 'tel' })
-  const card = line('身份证', 'card', { hint: '请输入身份证', keyboard: 'text' })
+  const phone = given<Person>('电话', 'phone')
+  const card = given<Person>('身份证', 'card')
   return [
-    line('单位', 'companyName', { hint: '请输入单位' }),
-    line('姓名', 'name', { hint: '请输入姓名' }),
+    given('单位', 'companyName'),
+    given('姓名', 'name'),
     ...(set.editable ? [card, phone] : [phone, card]),
-    line('保单号', 'warrantyNum', { hint: `${ask}保单号` }),
-    line('保额(万元)', 'warrantyMoney', { hint: `${ask}保额(万元)`, keyboard: 'decimal' }),
-    line('投保单位', 'insuranceName', { hint: `${ask}投保单位` }),
+    given('保单号', 'warrantyNum'),
+    given('保额(万元)', 'warrantyMoney'),
+    given('投保单位', 'insuranceName'),
   ]
 }
+
+export const roleOf = ({ roleName, personnelTypeName }: Person) => roleName || personnelTypeName
 
 const policy: [string, PersonDocument] = ['保险单', 'accidentFile']
 

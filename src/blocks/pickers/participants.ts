@@ -19,18 +19,21 @@ export interface Participants {
   joinUsersName: string
 }
 
-/** Lets the user choose the people of a meeting; the page that lists them starts with the present choice ticked. */
-export function useParticipants(form: () => Participants) {
+/**
+ * Lets the user choose the people of a meeting, and perhaps only others than the user; the page that lists them starts
+ * with the present choice ticked.
+ */
+export function useParticipants(form: () => Participants, others = false) {
   const newest = latest()
   const awaited = ref(0)
   /** Who was written down without an account. */
-  let others: string[] = []
+  let unlisted: string[] = []
 
   const open = useReturn(() => {
     const ids = takeStorage('userId')
     const meeting = form()
     if (same(ids, meeting.joinUsers) && !lacksNames(meeting)) return
-    others = splitList(meeting.joinUsersName).slice(splitList(meeting.joinUsers).length)
+    unlisted = splitList(meeting.joinUsersName).slice(splitList(meeting.joinUsers).length)
     Object.assign(meeting, { joinUsers: ids, joinUsersName: '' })
     return askForNames()
   })
@@ -38,7 +41,7 @@ export function useParticipants(form: () => Participants) {
   const choose = () =>
     open(() => {
       setStorage('userId', form().joinUsers ?? '')
-      navigateTo('pages/task/videofom/user_select')
+      navigateTo('pages/task/videofom/user_select', { others })
     })
 
   async function askForNames() {
@@ -46,7 +49,7 @@ export function useParticipants(form: () => Participants) {
     if (complaint.value?.at === 'joinUsers') complaint.value = undefined
     awaited.value++
     const names = await newest(requestNames(meeting.joinUsers)).finally(() => awaited.value--)
-    if (names || !meeting.joinUsers) meeting.joinUsersName = [...splitList(names), ...others].join()
+    if (names || !meeting.joinUsers) meeting.joinUsersName = [...splitList(names), ...unlisted].join()
   }
 
   return { choose, askForNames, awaitsNames: computed(() => awaited.value > 0) }

@@ -4,20 +4,19 @@ import { sendOnce } from '@/common/sending'
 import { useLeave } from '@/platform/pages'
 
 /**
- * Hands in a record that no task waits for, once, and goes back to its list. `post` checks and sends it, and answers
- * whether it was taken.
+ * Hands in a record that no task waits for, once, and goes back to its list. The steps check it, ask and send; one that
+ * answers false ends them.
  */
-export function useSubmit<R>(form: { sent: () => void }, post: (record: R) => Promise<boolean> | boolean) {
+export function useSubmit<R>(form: { sent: () => void }, ...steps: ((record: R) => unknown)[]) {
   const leave = useLeave()
-  const send = sendOnce()
-  return (record: R) =>
-    send(async () => {
-      if (!(await post(record))) return false
-      form.sent()
-      showToast('添加成功')
-      askReload()
-      leave(500)
-    })
+  const once = sendOnce()
+  return async (record: R) => {
+    if (!(await once(...steps.map((step) => () => step(record))))) return
+    form.sent()
+    showToast('添加成功')
+    askReload()
+    leave(500)
+  }
 }
 
 /** Posts to a path that answers nothing when it has not taken the record. */

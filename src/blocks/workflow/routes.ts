@@ -81,7 +81,7 @@ export interface Opening {
 const exceptions: [fits: (task: TodoTask) => boolean, Opening][] = [
   [
     ({ category, dataStatus, taskName }) =>
-      category === 'flow_19' && !same(dataStatus, 4) && taskName.includes('填写表单'),
+      category === 'flow_19' && !same(dataStatus, 4) && taskName?.includes('填写表单'),
     {
       notice: '请现场监理在手机端应用➜分部验收功能结束视频会议',
       page: 'pages/apps/video_departaccept',
@@ -89,7 +89,7 @@ const exceptions: [fits: (task: TodoTask) => boolean, Opening][] = [
   ],
   [
     ({ category, taskName }) =>
-      category === 'flow_3' && taskName.includes('地勘负责人提交地勘计划、地勘报告'),
+      category === 'flow_3' && taskName?.includes('地勘负责人提交地勘计划、地勘报告'),
     { notice: '请使用电脑端代办任务提交地勘报告！' },
   ],
   [({ processDefinitionKey }) => processDefinitionKey === 'DesignReport', { toast: '请登录pc端上传pdf附件' }],

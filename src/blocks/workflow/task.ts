@@ -100,24 +100,25 @@ export function useTask<R extends object>(
     return typeof detail === 'string' ? requestTaskRecord<R>(detail, ids.businessId) : detail(ids.businessId)
   }
 
+  /** Owns the way from the tap to the answer: whatever an action asks or sends, the page is held until it is done. */
   async function act({ checks = [], before, send, end, after = goBack, run }: TaskAction<R>) {
     const { record } = source
     if (!record) return
     if (run) return void (await once(async () => Promise.resolve(run(record)).then(() => false)))
     if (!send && !end && !checks.length) return leave()
     const carried = send && (() => send(record))
-    if (!passes(record, checks, carried) || (await before?.(record)) === false) return
-    const stepEnd = carried?.()
-    if (stepEnd) await endStep(() => completeTask(stepEnd), after)
-    else if (end) await endStep(() => end(record), after)
+    const isTaken = await once(
+      () => passes(record, checks, carried),
+      () => before?.(record),
+      () => (carried ? completeTask(carried()) : (end?.(record) ?? false)),
+    )
+    if (isTaken) goOn(after)
   }
 
-  const endStep = (end: () => Promise<boolean | void>, after: AfterSend) =>
-    once(async () => {
-      if ((await end()) === false) return false
-      source.sent()
-      void after(leave)
-    })
+  function goOn(after: AfterSend) {
+    source.sent()
+    void after(leave)
+  }
 
   async function completeTask(completion: StepEnd) {
     const { taskId, processInstanceId } = ids
@@ -125,12 +126,15 @@ export function useTask<R extends object>(
     showToast('操作成功')
   }
 
-  const transfer = (userId: string) =>
-    endStep(async () => {
-      const { taskId, processInstanceId } = ids
-      await requestParam('blade-flow/work/transfer-task', { userId, taskId, processInstanceId }, 'POST', true)
+  async function transfer(userId: string) {
+    const { taskId, processInstanceId } = ids
+    const isTaken = await once(async () => {
+      const handover = { userId, taskId, processInstanceId }
+      await requestParam('blade-flow/work/transfer-task', handover, 'POST', true)
       showToast('转派成功')
-    }, goBack)
+    })
+    if (isTaken) goOn(goBack)
+  }
 
   return reactive({ ...toRefs(source), ...toRefs(ids), act, transfer }) as Task<R>
 }

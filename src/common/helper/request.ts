@@ -103,6 +103,20 @@ async function ask<T>(
   bodyKind: 'json' | 'form',
   loading: boolean,
 ): Promise<T> {
+  const sent = sendAuthorised(path, data, method, bodyKind)
+  const { token, body, status, text } = await sent.finally(() => loading && hideLoading())
+  const answer = parseAnswer<Envelope<T>>(text)
+  if (status !== 200) return failStatus(status, answer?.msg)
+  if (!answer) return fail('status', serverTrouble)
+  if (Number(answer.code) === 200) {
+    if (body) for (const hear of listeners) hear(body)
+    return answer.data as T
+  }
+  if (Number(answer.code) === 401) return endSession(token, method)
+  return fail('refused', answer.msg || serverTrouble)
+}
+
+async function sendAuthorised(path: string, data: Payload, method: Method, bodyKind: 'json' | 'form') {
   const token = ownToken()
   const headers = authorisedHeaders(token)
   let url = baseIp + path
@@ -117,16 +131,7 @@ async function ask<T>(
     headers['Content-Type'] = 'application/json'
     body = withoutMarks(typeof data === 'string' ? data : JSON.stringify(data))
   }
-  const { status, text } = await send(url, { method, headers, body }).finally(() => loading && hideLoading())
-  const answer = parseAnswer<Envelope<T>>(text)
-  if (status !== 200) return failStatus(status, answer?.msg)
-  if (!answer) return fail('status', serverTrouble)
-  if (Number(answer.code) === 200) {
-    if (body) for (const hear of listeners) hear(body)
-    return answer.data as T
-  }
-  if (Number(answer.code) === 401) return endSession(token, method)
-  return fail('refused', answer.msg || serverTrouble)
+  return { token, body, ...(await send(url, { method, headers, body })) }
 }
 
 function failStatus(status: number, msg?: string): never {

@@ -6,7 +6,7 @@ import type { Acceptance } from './acceptance'
 /** What is asked before an acceptance by video starts. */
 export const invitationFields: Field<Acceptance>[] = [
   heading('会议'),
-  participants(),
+  participants(undefined, { agreeing: true }),
   longText('会议内容：', 'remarks', { hint: '请输入会议内容', lines: 3 }),
 ]
 

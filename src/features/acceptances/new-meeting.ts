@@ -4,7 +4,7 @@ import { useNewRecord } from '@/blocks/records'
 import { needed, type Check } from '@/common/checks'
 import { request, showToast } from '@/common/helper'
 import { askReload } from '@/common/reload'
-import { sendOnce } from '@/common/sending'
+import { sendOnce, type Step } from '@/common/sending'
 import { returnTo, useLeave } from '@/platform/pages'
 
 /** What an acceptance is put on its list with. */
@@ -51,20 +51,18 @@ export function useNewMeeting({ checkType, name, list, busy }: Kind) {
   const once = sendOnce(busy)
   const leave = useLeave()
 
-  const createVideo = () =>
-    once(async () => {
-      if (
-        (await request('orvex/videoonline/submit', { ...unused, ...form.record, checkType }, 'POST', true)) ==
-        null
-      ) {
-        showToast(`创建${name}失败!`)
-        return false
-      }
-      form.sent()
-      showToast(`创建${name}成功!`)
-      askReload()
-      leave(500, () => returnTo(list))
-    })
+  const createVideo = (...first: Step[]) => once(...first, send)
+
+  async function send() {
+    const meeting = { ...unused, ...form.record, checkType }
+    const isMade = (await request('orvex/videoonline/submit', meeting, 'POST', true)) != null
+    showToast(`创建${name}${isMade ? '成功' : '失败'}!`)
+    if (!isMade) return false
+    form.sent()
+    askReload()
+    leave(500, () => returnTo(list))
+    return true
+  }
 
   return { form, createVideo }
 }

@@ -1,12 +1,13 @@
 import { shallowRef } from 'vue'
 import { latest, request, RequestFailure } from '@/common/helper'
-import { streamGateway } from '@/common/settings'
+import { roomService } from '@/common/settings'
+import { getStorage } from '@/platform/storage'
+import type { Source } from '@/platform/stream-player/stream'
 import { api } from './camera'
-import { playableAddress } from './stream-address'
 
-/** What the player is given: an address, or the reason why there is none. */
+/** What the player is given: a source, or the reason why there is none. */
 interface Stream {
-  src: string
+  src?: Source
   trouble?: { text: string; retryable?: boolean }
 }
 
@@ -14,30 +15,32 @@ const failed = { text: '视频地址获取失败', retryable: true }
 
 /** The stream of one camera. Every question ends the former stream at once: no picture plays under another range. */
 export function useStream(path: 'getPreviewURLs' | 'getPlaybackURLs', cameraIndexCode: string) {
-  const stream = shallowRef<Stream>({ src: '' })
+  const stream = shallowRef<Stream>({})
   const newest = latest()
 
   async function find(range: object): Promise<Stream> {
-    if (!cameraIndexCode) return { src: '', trouble: { text: '请从视频监控列表选择摄像头' } }
-    const address = await request(api + path, { cameraIndexCode, protocol: 'rtsp', ...range })
-    if (!address || typeof address !== 'string') return { src: '', trouble: failed }
-    const src = await playableAddress(address, streamGateway)
-    return src ? { src } : { src: '', trouble: { text: '未配置视频网关，无法播放', retryable: true } }
+    if (!cameraIndexCode) return { trouble: { text: '请从视频监控列表选择摄像头' } }
+    const asked = { path: api + path, data: { cameraIndexCode, protocol: 'rtsp', ...range } }
+    const address = await request(asked.path, asked.data)
+    if (!address || typeof address !== 'string') return { trouble: failed }
+    if (/^https?:/i.test(address)) return { src: address }
+    // What only a media server can open, this phone forgets: the room server asks for it again.
+    return { src: { service: roomService, entry: () => ({ token: getStorage('access_token'), asked }) } }
   }
 
   async function show(coming: Promise<Stream>): Promise<void> {
-    stream.value = { src: '' }
+    stream.value = {}
     try {
       stream.value = await newest(coming)
     } catch (error) {
       if (!(error instanceof RequestFailure)) throw error
-      if (error.kind !== 'overtaken') stream.value = { src: '', trouble: failed }
+      if (error.kind !== 'overtaken') stream.value = { trouble: failed }
     }
   }
 
   return {
     stream,
     ask: (range: { beginTime?: string; endTime?: string } = {}) => show(find(range)),
-    refuse: (text: string) => show(Promise.resolve({ src: '', trouble: { text } })),
+    refuse: (text: string) => show(Promise.resolve({ trouble: { text } })),
   }
 }

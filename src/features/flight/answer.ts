@@ -20,7 +20,11 @@ export function useAnswerToResult(path: 'confirmrs' | 'explainSubmit', question:
   }
 
   /** The record is read after the question: a photo may arrive while that stands. */
-  const give = async (record: () => object) => (await askUser(question)) && once(() => post(record()))
+  const give = (record: () => object) =>
+    once(
+      () => askUser(question),
+      () => post(record()),
+    )
 
   return { given, give }
 }

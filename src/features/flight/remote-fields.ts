@@ -24,7 +24,7 @@ const site: Fields = [
 export const startFields: Fields = [
   ...site,
   items([verdict('检查结果：', readOnly)]),
-  participants(),
+  participants(undefined, { agreeing: true }),
   longText('会议说明：', 'remarks', { hint: '请输入会议说明' }),
   opinion('会议意见'),
 ]

@@ -49,7 +49,7 @@ const decision: Fields = [
 export const startFields = (line: ForestLine): Fields => [
   ...header,
   ...faces(line),
-  participants(),
+  participants(undefined, { agreeing: true }),
   longText(`${line.content}：`, 'remarks', { hint: `请输入${line.content}`, lines: 4 }),
 ]
 

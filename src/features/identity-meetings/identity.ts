@@ -27,6 +27,7 @@ export interface Finding extends CheckRecord, Partial<Participants> {
 /** The meeting on its page; once it has started, with its finding and the photos that go into that. */
 export interface IdentityMeeting extends Partial<Meeting>, Partial<Participants> {
   id?: string
+  createUser?: string
   remarks?: string
   finding?: Finding
   facePath?: string
@@ -42,7 +43,7 @@ export const startFields: Field<IdentityMeeting>[] = [
   given('作业日期：', 'workDateTime'),
   given('打卡类型：', 'workTypeName'),
   given('会议类型：', 'checkTypeName'),
-  participants(),
+  participants(undefined, { agreeing: true }),
   longText('会议内容：', 'remarks', { hint: '请输入会议内容' }),
 ]
 

@@ -2,6 +2,7 @@ import { computed, ref } from 'vue'
 import type { HeldMeeting } from '@/blocks/meetings/use-meeting'
 import { request, showToast } from '@/common/helper'
 import { askReload } from '@/common/reload'
+import { sendOnce } from '@/common/sending'
 import { same, splitList } from '@/common/util'
 import { openProjectTasks, openSignInForm, openSignInTask } from '@/features/faces/sign-in-pages'
 import { tellUser } from '@/platform/dialogs'
@@ -25,7 +26,13 @@ const refusesEntry = ({ agreeEnter, workType }: Finding) => same(workType, 1) &&
 export function useOutcome(meeting: HeldMeeting<IdentityMeeting>) {
   const { ids, leave } = meeting
   const isOwed = ref(owingMeetings().includes(String(ids.videoOnlineId)))
-  const owesCancellation = computed(() => isOwed.value && meeting.stage === 'ended')
+  const once = sendOnce()
+  /** The close may have failed, and the crew may have passed since; and whoever else has this phone owes nothing. */
+  const owesCancellation = computed(() => {
+    const { createUser, finding } = meeting.record ?? {}
+    const isOwner = same(createUser, getStorage('user_id'))
+    return isOwed.value && isOwner && meeting.stage === 'ended' && !!finding && refusesEntry(finding)
+  })
 
   function owe(owed: boolean) {
     const id = String(ids.videoOnlineId)
@@ -47,13 +54,14 @@ export function useOutcome(meeting: HeldMeeting<IdentityMeeting>) {
     return refusesEntry(finding) ? cancelPlan(dailyWorkId) : leave(0, () => openSignInForm(signInId))
   }
 
-  async function cancelPlan(dailyWorkId?: string) {
-    await request('orvex/js/dailywork/dailyWorkCancel', { dailyWorkId }, 'GET', true)
-    owe(false)
-    showToast('操作成功')
-    askReload()
-    leave(500, () => navigateTo('pages/apps/jsgl/signin_in_list'))
-  }
+  const cancelPlan = (dailyWorkId?: string) =>
+    once(async () => {
+      await request('orvex/js/dailywork/dailyWorkCancel', { dailyWorkId }, 'GET', true)
+      owe(false)
+      showToast('操作成功')
+      askReload()
+      leave(500, () => navigateTo('pages/apps/jsgl/signin_in_list'))
+    })
 
   return { noteVerdict, goOn, owesCancellation, cancelPlan }
 }

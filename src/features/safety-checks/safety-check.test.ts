@@ -21,6 +21,7 @@ test('ticks and values make the state of a project', () => {
   ruleChange(form, '丙')
   ruleChange(form, '甲')
   expect(state()).toEqual(['乙@丙、不涉及', '乙'])
+  expect(projectStateOf(form, [])).toBe('乙@丙、不涉及')
 })
 
 const group = (...results: (string | undefined)[]): Group => ({

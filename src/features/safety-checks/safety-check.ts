@@ -44,12 +44,13 @@ export function pickerChange2(check: Conditions, condition: string, value: strin
   if (!check.ticked.includes(condition)) check.ticked.push(condition)
 }
 
+/** Conditions stand in their usual order. While that has not come, those that have been answered are all there are. */
 export function projectStateOf(
   { ticked, values }: Conditions,
   conditions: Pick<DictItem, 'dictValue'>[],
 ): string {
-  return conditions
-    .map(({ dictValue }) => dictValue)
+  const answered = [...new Set([...ticked, ...Object.keys(values)])]
+  return (conditions.length ? conditions.map(({ dictValue }) => dictValue) : answered)
     .filter((text) => values[text] || ticked.includes(text))
     .map((text) => (values[text] ? `${text}、${values[text]}` : text))
     .join('@')

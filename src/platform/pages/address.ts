@@ -22,6 +22,7 @@ const vacant = 0
 let shown = [floor]
 /** The browser is on its way back to an earlier entry. */
 let travelling = false
+let restarting = false
 /** The page that the address asked for while nobody had logged in. */
 let requested = ''
 
@@ -48,7 +49,14 @@ export function followAddress(handOver: (text: string) => void): void {
   )
 }
 
+/** Starts the app anew. The browser drops a reload that meets its own way back, so the one waits for the other. */
+export function restartApp(): void {
+  restarting = true
+  if (!travelling) location.reload()
+}
+
 function onPopState(mark: Mark): void {
+  if (restarting) return location.reload()
   if (travelling) {
     travelling = false
   } else if (!mark) {
@@ -79,7 +87,7 @@ function openRequested(): void {
 }
 
 function reconcile(): void {
-  if (travelling) return
+  if (travelling || restarting) return
   const wanted = [floor, ...pageStack.value.map(({ id }) => id)]
   let common = 1
   while (common < shown.length && shown[common] === wanted[common]) common++

@@ -12,6 +12,7 @@ export {
 } from './stack'
 export type { Page, Query, Route } from './stack'
 export {
+  isHeld,
   onBackPress,
   onHide,
   onShow,
@@ -23,5 +24,5 @@ export {
   useSeen,
 } from './page'
 export { closeOverlay } from './overlay'
-export { followAddress } from './address'
+export { followAddress, restartApp } from './address'
 export { setTabBadge } from './tab-bar'

@@ -1,5 +1,15 @@
-import { computed, inject, onBeforeMount, onScopeDispose, ref, watch, type InjectionKey, type Ref } from 'vue'
-import { hideLoading, shownTexts } from '@/platform/dialogs'
+import {
+  computed,
+  inject,
+  onBeforeMount,
+  onScopeDispose,
+  ref,
+  shallowReactive,
+  watch,
+  type InjectionKey,
+  type Ref,
+} from 'vue'
+import { backOutOfDialog, hideLoading, holdTaps } from '@/platform/dialogs'
 import { closeOverlay } from './overlay'
 import { navigateBack, topPage, type Page } from './stack'
 
@@ -14,6 +24,8 @@ document.addEventListener('visibilitychange', () => {
   foreground.value = document.visibilityState === 'visible'
   console.log(foreground.value ? 'App Show' : 'App Hide')
 })
+
+watch(topPage, holdTaps, { flush: 'sync' })
 
 /** The page that this component stands on: its route and the query it was opened with. */
 export function usePage(): Page {
@@ -55,20 +67,28 @@ export function onBackPress(handler: () => void): void {
   onScopeDispose(() => backHandlers.delete(id))
 }
 
-let sending = 0
+/** What is being sent off at the moment, each from its page. */
+const holds = shallowReactive(new Set<{ page?: Page }>())
 
-/** While this runs behind the waiting mask, the back key stays on the page: what was entered may be needed again. */
+/** Whether the page on top is held: the waiting mask covers it, but for the questions that are asked meanwhile. */
+export const isHeld = computed(() => [...holds].some(({ page }) => page === topPage.value))
+
+/**
+ * Holds the page while this runs, whatever the masks of single requests do: neither its buttons nor the back key can
+ * take back what has been tapped, and what was entered is still there if it is needed again.
+ */
 export async function stayDuring<T>(send: () => Promise<T>): Promise<T> {
-  sending += 1
+  const hold = { page: topPage.value }
+  holds.add(hold)
   try {
     return await send()
   } finally {
-    sending -= 1
+    holds.delete(hold)
   }
 }
 
 export function pressBack(): void {
-  if (closeOverlay() || (sending && shownTexts.mask)) return
+  if (backOutOfDialog() || isHeld.value || closeOverlay()) return
   // What this page was waiting for doesn't hold up the page below.
   hideLoading()
   const handler = topPage.value && backHandlers.get(topPage.value.id)

@@ -1,39 +1,51 @@
-import Hls from 'hls.js/light'
+import { CameraPicture, type Camera } from './camera'
+import { isPaused, picturesShown } from './watching'
 
-/** A picture that has stood still for so many seconds counts as broken. */
-const patience = 15
+/** With this code the server says that a recording has ended. */
+const endOfRecording = 410
+
+/** Where a picture comes from: a web address is played as it is. */
+export type Source = string | Camera
 
 interface Playing {
-  /** The second to begin at; without it, a live stream begins at the present and a recording at its start. */
+  /** The second at which a recording begins. */
   from?: number
-  /** Hears that the stream has failed or stalls, but not why: the reason would name an address with its password. */
-  onBroken: () => void
+  /** Hears every second for how many of them the picture has stood still. */
+  onLook: (stillFor: number) => void
+  onEnd: () => void
+  /** Hears the reason where the server gives one. */
+  onFailed: (reason?: string) => void
 }
 
-/** Plays an HLS stream in a video element until the function that it gives back is called. */
-export function playStream(video: HTMLVideoElement, url: string, { from, onBroken }: Playing): () => void {
-  // The phone's own HLS is for those without Media Source: it stalls on streams that the library plays.
-  const hls = Hls.isSupported()
-    ? new Hls({ startPosition: from ?? -1, backBufferLength: 30, liveDurationInfinity: true })
-    : undefined
-  if (hls) {
-    hls.on(Hls.Events.ERROR, (_, { fatal }) => fatal && onBroken())
-    hls.loadSource(url)
-    hls.attachMedia(video)
-  } else {
-    video.src = url
-    if (from) video.currentTime = from
-  }
-  video.addEventListener('error', onBroken)
-  void start(video)
-  const watch = watchForStall(video, onBroken)
-
+/** Plays a picture until the function is called that it gives back, which tells the second that was reached. */
+export function playStream(video: HTMLVideoElement, source: Source, playing: Playing): () => number {
+  const close = (typeof source === 'string' ? playAddress : playCamera)(video, source as never, playing)
+  const looking = watchForStall(video, playing.onLook)
   return () => {
-    clearInterval(watch)
-    video.removeEventListener('error', onBroken)
-    hls?.destroy()
+    clearInterval(looking)
+    return close()
+  }
+}
+
+function playCamera(video: HTMLVideoElement, camera: Camera, { from = 0, onEnd, onFailed }: Playing) {
+  const picture = new CameraPicture(video, camera, from, ({ code, message }) =>
+    code === endOfRecording ? onEnd() : onFailed(message),
+  )
+  return () => picture.close()
+}
+
+function playAddress(video: HTMLVideoElement, url: string, { from = 0, onEnd, onFailed }: Playing) {
+  video.onended = onEnd
+  video.onerror = () => onFailed()
+  video.src = url
+  if (from) video.currentTime = from
+  void start(video)
+  return () => {
+    const reached = video.currentTime
+    video.onended = video.onerror = null
     video.removeAttribute('src')
     video.load()
+    return reached
   }
 }
 
@@ -48,13 +60,12 @@ async function start(video: HTMLVideoElement): Promise<void> {
   }
 }
 
-function watchForStall(video: HTMLVideoElement, onStall: () => void) {
-  let lastTime = video.currentTime
+function watchForStall(video: HTMLVideoElement, onLook: Playing['onLook']) {
+  let shown = 0
   let stillFor = 0
   return setInterval(() => {
-    const rests = video.paused && video.readyState > video.HAVE_NOTHING
-    stillFor = rests || video.currentTime !== lastTime ? 0 : stillFor + 1
-    lastTime = video.currentTime
-    if (stillFor === patience) onStall()
+    stillFor = isPaused(video) || picturesShown(video) !== shown ? 0 : stillFor + 1
+    shown = picturesShown(video)
+    onLook(stillFor)
   }, 1000)
 }

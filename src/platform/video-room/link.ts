@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import type { Signal } from './signalling'
 
-/** Sound and picture between this phone and that of another guest. */
+/** Sound and picture between this phone and that of another guest, or a media server. */
 export class Link {
   /** What comes from the other one. */
   readonly stream = new MediaStream()
@@ -9,11 +9,12 @@ export class Link {
   readonly hasPicture = ref(false)
   private readonly connection: RTCPeerConnection
   private readonly sound = new Audio()
+  private isLarge = false
+  private arrived = { packets: 0, lost: 0, quickest: Infinity }
 
-  /** Of the two the one who calls makes the offers, now and after an interruption. */
+  /** Of the two ends the one that calls makes the offers, now and after an interruption. */
   constructor(
     private readonly calls: boolean,
-    own: MediaStream,
     iceServers: RTCIceServer[],
     private readonly tell: (signal: Signal) => void,
   ) {
@@ -29,30 +30,69 @@ export class Link {
       if (/disconnected|failed/.test(connection.connectionState)) this.repair()
     }
     if (calls) connection.onnegotiationneeded = () => this.describe()
+  }
+
+  /** Sends this phone's sound and picture to another one, and takes that one's. */
+  exchange(own: MediaStream): void {
     for (const kind of ['audio', 'video']) {
       const track = own.getTracks().find((each) => each.kind === kind)
-      if (track) connection.addTrack(track, own)
+      if (track) this.connection.addTrack(track, own)
       // Who sends nothing still hears and sees.
-      else if (calls) connection.addTransceiver(kind, { direction: 'recvonly' })
+      else if (this.calls) this.connection.addTransceiver(kind, { direction: 'recvonly' })
     }
   }
 
-  async take({ description, candidate }: Signal): Promise<void> {
+  /** Sends them to a media server, for whoever wants them. Without a microphone it still says that somebody is here. */
+  publish(own: MediaStream): void {
+    const [sound] = own.getAudioTracks()
+    const [picture] = own.getVideoTracks()
+    this.connection.addTransceiver(sound ?? 'audio', { direction: 'sendonly' })
+    if (picture) this.connection.addTransceiver(picture, { direction: 'sendonly', sendEncodings: sizes })
+  }
+
+  async take({ description, candidate, isCut }: Signal): Promise<void> {
+    if (isCut) this.repair()
     if (candidate) await this.connection.addIceCandidate(candidate)
     if (!description) return
     await this.connection.setRemoteDescription(description)
     if (description.type === 'offer') await this.describe()
   }
 
-  /** Looks for a new way to the other phone when the old one is gone. */
+  /** Looks for a new way to the other end when the old one is gone. */
   repair(): void {
-    if (this.calls && !this.connected.value) this.connection.restartIce()
+    if (this.connected.value) return
+    if (this.calls) this.connection.restartIce()
+    else if (this.connection.remoteDescription) this.tell({ isCut: true })
   }
 
   /** Sends another picture from now on. */
   replacePicture(track: MediaStreamTrack): void {
     const sender = this.connection.getSenders().find((each) => each.track?.kind === 'video')
     void sender?.replaceTrack(track)
+  }
+
+  /** Asks a media server for this size. */
+  ask(large: boolean): void {
+    if (!this.connected.value || large === this.isLarge) return
+    this.isLarge = large
+    this.tell({ large })
+  }
+
+  /** How things have come since the last look: the part that was lost, and for how many seconds the line holds them up. */
+  async arrival(): Promise<{ lost: number; delay: number }> {
+    const before = this.arrived
+    const now = { packets: 0, lost: 0, quickest: before.quickest }
+    let delay = 0
+    for (const each of ((await this.connection.getStats()) as Map<string, Statistics>).values()) {
+      now.packets += each.packetsReceived ?? 0
+      if (each.type === 'inbound-rtp') now.lost += each.packetsLost ?? 0
+      if (!each.nominated || !each.currentRoundTripTime) continue
+      now.quickest = Math.min(now.quickest, each.currentRoundTripTime)
+      delay = each.currentRoundTripTime - now.quickest
+    }
+    this.arrived = now
+    const lost = now.lost - before.lost
+    return { lost: lost / (lost + now.packets - before.packets || 1), delay }
   }
 
   close(): void {
@@ -72,4 +112,20 @@ export class Link {
       if (error.name === 'NotAllowedError') addEventListener('pointerdown', () => this.play(), { once: true })
     })
   }
+}
+
+/** The picture as it is, and one for narrow lines; the media server wants the large one first. */
+const sizes: RTCRtpEncodingParameters[] = [
+  { rid: 'large', maxBitrate: 500_000 },
+  { rid: 'small', maxBitrate: 80_000, scaleResolutionDownBy: 4 },
+]
+
+/** What a connection says of itself; each kind has some of these. */
+interface Statistics {
+  type: string
+  packetsReceived?: number
+  packetsLost?: number
+  nominated?: boolean
+  /** In seconds. */
+  currentRoundTripTime?: number
 }

@@ -1,7 +1,8 @@
 import { shallowReactive, shallowRef } from 'vue'
 import { openDevices, openOtherCamera } from './devices'
 import { Link } from './link'
-import { pause, Refusal, Stay, stayIsOver, type Entry, type News, type Signal } from './signalling'
+import { Sizes } from './sizes'
+import { notNow, pause, Refusal, Stay, stayIsOver, type Entry, type News } from './signalling'
 
 /** What happens in a room. */
 export type StateChange =
@@ -12,8 +13,8 @@ export type StateChange =
   | { type: 'onUserVideoAvailable'; userId: string; available: false }
   /** The phone has no microphone, or its user has refused it. */
   | { type: 'onMicrophoneMissing' }
-  /** The connection is gone; the phone keeps trying. */
-  | { type: 'onOffline' }
+  /** The connection is gone; the phone keeps trying. The text tells the user so. */
+  | { type: 'onOffline'; text: string }
   /** Not let in, or sent out; the text tells the user why. */
   | { type: 'onRefused'; text: string }
 
@@ -43,9 +44,12 @@ addEventListener('pagehide', () => present.value?.enterAnew())
 export class Room {
   /** This phone's own picture and sound. */
   readonly own = shallowRef(new MediaStream())
-  private readonly guests = shallowReactive(new Map<string, { userId: string; link: Link }>())
+  /** The links to the other guests, and the one without a name on which a media server takes this phone's picture. */
+  private readonly links = shallowReactive(new Map<string, { userId?: string; link: Link }>())
+  private readonly sizes = new Sizes()
   private stay?: Stay
-  private online?: boolean
+  /** Why this phone is not in the room; nothing while it is. */
+  private trouble?: string
   private left = false
   /** While devices are being opened, no others are: one of the two pictures would stay on, in nobody's hands. */
   private opening = true
@@ -62,16 +66,18 @@ export class Room {
     this.opening = false
     this.use(own)
     if (!own.getAudioTracks().length) this.report({ type: 'onMicrophoneMissing' })
+    const timer = setInterval(() => this.isRelayed && this.sizes.look(this.guests()), 1_000)
     while (!this.left) {
       const news = await this.nextNews()
       if (!this.left) for (const each of news) this.take(each)
     }
+    clearInterval(timer)
   }
 
   leaveRoom(): void {
     this.left = true
     this.stay?.end()
-    this.forgetGuests()
+    this.hangUp()
     stop(this.own.value)
     this.own.value = new MediaStream()
   }
@@ -82,7 +88,7 @@ export class Room {
 
   /** The connection to another user, who is in a room once only. */
   linkTo(userId: string): Link | undefined {
-    return [...this.guests.values()].find((guest) => guest.userId === userId)?.link
+    return [...this.links.values()].find((other) => other.userId === userId)?.link
   }
 
   async switchCamera(): Promise<void> {
@@ -93,7 +99,7 @@ export class Room {
     this.opening = false
     if (!picture) return old && this.loseCamera()
     this.use(new MediaStream([...this.own.value.getAudioTracks(), picture]))
-    if (old) for (const { link } of this.guests.values()) link.replacePicture(picture)
+    if (old) for (const { link } of this.links.values()) link.replacePicture(picture)
     else this.enterAnew()
   }
 
@@ -105,21 +111,21 @@ export class Room {
 
   private loseCamera(): void {
     this.own.value = new MediaStream(this.own.value.getAudioTracks())
-    for (const guest of this.guests.keys()) this.stay?.tell(guest, { cameraOff: true })
+    for (const [guest, { userId }] of this.links) if (userId) this.stay?.tell(guest, { cameraOff: true })
   }
 
   private async nextNews(): Promise<News[]> {
     try {
       const news = this.stay ? await this.stay.news() : await this.enter()
-      this.setOnline(true)
+      this.tellOf('')
       return news
     } catch (error) {
-      if (error instanceof Refusal) {
+      if (error instanceof Refusal && error.code !== notNow) {
         this.stay = undefined
-        this.forgetGuests()
+        this.hangUp()
         if (error.code !== stayIsOver) this.refuse(error.message)
       } else {
-        this.setOnline(false)
+        this.tellOf(error instanceof Refusal ? error.message : '网络已断开')
         await pause()
       }
       return []
@@ -137,41 +143,57 @@ export class Room {
     this.report({ type: 'onRefused', text })
   }
 
-  private setOnline(online: boolean): void {
-    if (online === this.online) return
-    this.online = online
-    this.report({ type: online ? 'onEnterRoom' : 'onOffline' })
-    if (online) for (const { link } of this.guests.values()) link.repair()
+  private tellOf(trouble: string): void {
+    if (trouble === this.trouble) return
+    this.trouble = trouble
+    if (trouble) return this.report({ type: 'onOffline', text: `${trouble}，正在重新连接…` })
+    this.report({ type: 'onEnterRoom' })
+    for (const { link } of this.links.values()) link.repair()
   }
 
   private take(news: News): void {
+    if (news.type === 'relay') return this.connect(news.guest, true).publish(this.own.value)
     if (news.type === 'enter') return this.meet(news)
-    const guest = this.guests.get(news.guest)
-    if (!guest) return
-    const { userId, link } = guest
+    const other = this.links.get(news.guest)
+    if (!other) return
+    const { userId, link } = other
     if (news.type === 'exit') this.forget(news.guest)
-    else if (news.signal.cameraOff) this.report({ type: 'onUserVideoAvailable', userId, available: false })
+    else if (news.signal.cameraOff && userId)
+      this.report({ type: 'onUserVideoAvailable', userId, available: false })
     // What belongs to a connection that has been replaced meanwhile changes nothing.
     else link.take(news.signal).catch(() => undefined)
   }
 
   private meet({ guest, userId, calls }: News & { type: 'enter' }): void {
-    const tell = (signal: Signal) => this.stay?.tell(guest, signal)
-    const link = new Link(!calls, this.own.value, this.service.iceServers, tell)
-    this.guests.set(guest, { userId, link })
+    const link = this.connect(guest, !calls, userId)
+    if (!this.isRelayed) link.exchange(this.own.value)
     this.report({ type: 'onUserEnter', userId })
   }
 
-  private forgetGuests(): void {
-    for (const guest of this.guests.keys()) this.forget(guest)
+  private get isRelayed(): boolean {
+    return [...this.links.values()].some(({ userId }) => !userId)
   }
 
-  private forget(id: string): void {
-    const guest = this.guests.get(id)
-    if (!guest) return
-    guest.link.close()
-    this.guests.delete(id)
-    this.report({ type: 'onUserExit', userId: guest.userId })
+  private guests(): Link[] {
+    return [...this.links.values()].filter(({ userId }) => userId).map(({ link }) => link)
+  }
+
+  private connect(guest: string, calls: boolean, userId?: string): Link {
+    const link = new Link(calls, this.service.iceServers, (signal) => this.stay?.tell(guest, signal))
+    this.links.set(guest, { userId, link })
+    return link
+  }
+
+  private hangUp(): void {
+    for (const guest of this.links.keys()) this.forget(guest)
+  }
+
+  private forget(guest: string): void {
+    const other = this.links.get(guest)
+    if (!other) return
+    other.link.close()
+    this.links.delete(guest)
+    if (other.userId) this.report({ type: 'onUserExit', userId: other.userId })
   }
 }
 

@@ -18,17 +18,32 @@ export interface Entry {
   asked: { path: string; data: object }
 }
 
+/** What somebody shows to see the picture of a site camera. */
+export interface CameraEntry {
+  token: string
+  /** The request to which the platform has answered with the camera's address. */
+  asked: { path: string; data: Record<string, unknown> }
+  /** The second at which a recording begins. */
+  from?: number
+}
+
 /** What happened in a room. A guest is one stay of a person, from entering to leaving. */
 export type News =
-  /** Of two guests the one who came later calls the other. */
+  /** The first news where a media server stands between the phones: this one sends its picture there, once, as this guest. */
+  | { type: 'relay'; guest: string }
+  /** Somebody is there. Of two phones the one that came later calls the other; a media server calls all of them. */
   | { type: 'enter'; guest: string; userId: string; calls: boolean }
   | { type: 'exit'; guest: string }
   | { type: 'signal'; guest: string; signal: Signal }
 
-/** What one guest tells another to get connected. */
+/** What the two ends of a link tell each other. */
 export interface Signal {
   description?: RTCSessionDescriptionInit
   candidate?: RTCIceCandidateInit
+  /** Nothing comes any more: who has called is to look for a new way. */
+  isCut?: boolean
+  /** Which of the two sizes a media server is to send. */
+  large?: boolean
   /** The camera has gone off. */
   cameraOff?: boolean
 }
@@ -45,15 +60,23 @@ export class Refusal extends Error {
 
 /** The server knows nothing of a stay, because it has ended or was silent for too long. */
 export const stayIsOver = 404
+/** No pictures can be had at the moment. */
+export const notNow = 503
 
 /** A question for news is answered after 2 seconds at the latest; what takes much longer is lost. */
 const timeOut = 5_000
 /** An entry waits for the platform too. */
 const entryTimeOut = 12_000
+/** Somebody who wants to watch a camera waits for the camera as well. */
+const cameraTimeOut = 25_000
+
+/** So many signals travel together: each can have some 10 KB. */
+const mostSignals = 20
 
 export class Stay {
   private heard = 0
-  private sending = Promise.resolve()
+  private readonly unsent: { guest: string; signal: Signal }[] = []
+  private sending = false
 
   private constructor(
     private readonly server: string,
@@ -62,6 +85,16 @@ export class Stay {
 
   static async begin(server: string, entry: Entry): Promise<Stay> {
     return new Stay(server, await post<string>(`${server}enter`, entry, { limit: entryTimeOut }))
+  }
+
+  /** Watches a camera, whose offer of a connection awaits an answer. */
+  static async watch(server: string, entry: CameraEntry) {
+    const { stay, offer } = await post<{ stay: string; offer: RTCSessionDescriptionInit }>(
+      `${server}watch`,
+      entry,
+      { limit: cameraTimeOut },
+    )
+    return { stay: new Stay(server, stay), offer }
   }
 
   /** Waits for what happens next; nothing for a while is an answer too. */
@@ -73,16 +106,26 @@ export class Stay {
 
   /** Signals arrive in their order; without a connection they wait for it. */
   tell(guest: string, signal: Signal): void {
-    const deliver = async (): Promise<void> => {
+    this.unsent.push({ guest, signal })
+    if (!this.sending) void this.send()
+  }
+
+  /** What comes up while a request is under way goes with the next one. */
+  private async send(): Promise<void> {
+    this.sending = true
+    while (this.unsent.length) {
+      const signals = this.unsent.slice(0, mostSignals)
       try {
-        await post(`${this.server}signal`, { stay: this.id, guest, signal })
+        await post(`${this.server}signal`, { stay: this.id, signals })
       } catch (error) {
-        if (error instanceof Refusal) return
-        await pause()
-        await deliver()
+        if (!(error instanceof Refusal)) {
+          await pause()
+          continue
+        }
       }
+      this.unsent.splice(0, signals.length)
     }
-    this.sending = this.sending.then(deliver)
+    this.sending = false
   }
 
   end(): void {

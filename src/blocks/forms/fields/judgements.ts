@@ -3,6 +3,7 @@ import { usualLimit } from '@/blocks/media/sources'
 import { isGroup } from '@/blocks/records/groups'
 import type { Judgement } from '@/common/checks'
 import { isChosen, same, splitList } from '@/common/util'
+import { isFailure } from '@/components/state'
 import type { Page } from '@/platform/pages'
 import type { DateOptions, Option, PhotoOptions, PickOptions, TextOptions } from '.'
 import { valueFor, type AnyRecord, type Field, type PerRecord } from '../field'
@@ -38,6 +39,13 @@ export const judgeAnswers = (record: AnyRecord, field: Answers): Judgement => ({
 
 export const optionIn = (options: Option[] | undefined, value: unknown) =>
   options?.find((option) => same(option.value, value))
+
+/** Whether the answer that a record holds is a verdict against something. */
+export function saysFailure(record: AnyRecord, field: Field<AnyRecord> & Partial<Answers>): boolean {
+  const value = field.name && record[field.name]
+  const chosen = field.options && optionIn(valueFor(field.options, record), value)
+  return isFailure(String(chosen?.text ?? value ?? ''), field.label)
+}
 
 export type List = Kind<PickOptions<AnyRecord>> & {
   options: PerRecord<AnyRecord, Option[] | undefined>

@@ -1,0 +1,126 @@
+import { execFileSync } from 'node:child_process'
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { setTimeout as wait } from 'node:timers/promises'
+import { chromium, type Browser, type Page } from '@playwright/test'
+import { MediaServer } from '../room-server/media-server'
+import { createPlatform } from '../server'
+import { mediaServers } from '../server/blocks/meeting-room/rooms'
+import { everybody } from '../server/blocks/persons/people'
+import { serveApp } from '../server/machinery/serve'
+import { Crowd } from '../tests/crowd'
+import { isInstalled } from '../tests/machine'
+import { hasMediaServer, TestMediaServer } from '../tests/media-server'
+
+/** Six people in a meeting, of whom one sits behind a narrow line: a network of its own, which only root can make. */
+
+export const canNarrowLines = hasMediaServer && process.getuid?.() === 0 && isInstalled('ip', 'tc')
+
+/** What arrives within ten seconds; of several pictures the worst. */
+export interface Arrival {
+  width: number
+  picturesPerSecond: number
+  soundPackets: number
+  soundPacketsLost: number
+}
+
+const here = '198.18.0.1'
+const there = '198.18.0.2'
+
+/** The rates are in kbit/s. Of a narrow way up the others see the effect, of a narrow way down the one behind it. */
+export async function meetOverNarrowLine(way: 'up' | 'down', rate: number): Promise<Arrival> {
+  const network = `narrow-${process.pid}`
+  const [near, far] = [`near${process.pid}`, `far${process.pid}`]
+  const folder = mkdtempSync(join(tmpdir(), network))
+  const closing: (() => unknown)[] = [() => rmSync(folder, { recursive: true })]
+  try {
+    run(`ip netns add ${network}`)
+    closing.push(() => run(`ip netns del ${network}`))
+    const within = `ip netns exec ${network}`
+    run(`ip link add ${near} type veth peer name ${far} netns ${network}`)
+    run(`ip addr add ${here}/30 dev ${near}`)
+    run(`ip link set ${near} up`)
+    run(`${within} ip addr add ${there}/30 dev ${far}`)
+    run(`${within} ip link set ${far} up`)
+    run(`${within} ip link set lo up`)
+    const narrow = `root tbf rate ${rate}kbit burst 4k latency 400ms`
+    run(way === 'up' ? `${within} tc qdisc add dev ${far} ${narrow}` : `tc qdisc add dev ${near} ${narrow}`)
+
+    const server = await TestMediaServer.start()
+    closing.push(() => server.remove())
+    const platform = await createPlatform()
+    platform.state(mediaServers).push(new MediaServer(server.url))
+    const { url, close } = await serveApp(platform, { port: 0, hostname: '0.0.0.0' })
+    closing.push(close)
+    const address = url.replace('localhost', here)
+
+    const command = join(folder, 'browser')
+    writeFileSync(command, `#!/bin/sh\nexec ${within} ${process.env.CHROMIUM} "$@"\n`, { mode: 0o755 })
+    const site = await open(command, address)
+    const office = await open(process.env.CHROMIUM!, address)
+    closing.push(() => Promise.all([site.close(), office.close()]))
+    const [one, ...others] = everybody.slice(0, 6)
+    const crowds = [await Crowd.gather(site, noteConnections), await Crowd.gather(office, noteConnections)]
+    await crowds[0].enter(address, platform, [one])
+    await crowds[1].enter(address, platform, others)
+    return await arrivalAt(crowds[way === 'up' ? 1 : 0].pages)
+  } finally {
+    for (const deed of closing.reverse()) await deed()
+  }
+}
+
+const run = (command: string) => execFileSync('sh', ['-c', command])
+
+/** Only a safe address may use the camera. */
+const open = (executablePath: string, address: string): Promise<Browser> =>
+  chromium.launch({
+    executablePath,
+    args: [
+      '--use-fake-ui-for-media-stream',
+      '--use-fake-device-for-media-stream',
+      `--unsafely-treat-insecure-origin-as-secure=${address}`,
+    ],
+  })
+
+/** Runs in the page, like the next one. */
+function noteConnections(): void {
+  const connections: RTCPeerConnection[] = []
+  Object.assign(window, { connections })
+  window.RTCPeerConnection = class extends RTCPeerConnection {
+    constructor(configuration?: RTCConfiguration) {
+      super(configuration)
+      connections.push(this)
+    }
+  }
+}
+
+async function readStreams(): Promise<RTCInboundRtpStreamStats[]> {
+  const { connections } = window as unknown as { connections: RTCPeerConnection[] }
+  const streams: RTCInboundRtpStreamStats[] = []
+  for (const connection of connections)
+    for (const each of ((await connection.getStats()) as Map<string, RTCStats>).values())
+      if (each.type === 'inbound-rtp') streams.push(each as RTCInboundRtpStreamStats)
+  return streams
+}
+
+async function arrivalAt(pages: Page[]): Promise<Arrival> {
+  const look = async () => (await Promise.all(pages.map((page) => page.evaluate(readStreams)))).flat()
+  // By then the phones have found out what their lines carry.
+  await wait(40_000)
+  const before = await look()
+  const seconds = 10
+  await wait(seconds * 1000)
+  const after = await look()
+  const grown = (kind: string, field: 'framesDecoded' | 'packetsReceived' | 'packetsLost') =>
+    after.flatMap((each, place) =>
+      each.kind === kind ? (each[field] ?? 0) - (before[place][field] ?? 0) : [],
+    )
+  const sum = (numbers: number[]) => numbers.reduce((total, each) => total + each, 0)
+  return {
+    width: Math.min(...after.flatMap(({ frameWidth }) => frameWidth ?? [])),
+    picturesPerSecond: Math.min(...grown('video', 'framesDecoded')) / seconds,
+    soundPackets: sum(grown('audio', 'packetsReceived')),
+    soundPacketsLost: sum(grown('audio', 'packetsLost')),
+  }
+}

@@ -1,0 +1,262 @@
+import { randomUUID } from 'node:crypto'
+import { EventEmitter, once } from 'node:events'
+import { setTimeout as wait } from 'node:timers/promises'
+import { mediaServerSecret } from './secret'
+
+/** The media server doesn't answer, or knows nothing of what was built on it. The log has it already. */
+export class MediaServerDown extends Error {}
+
+/** A plugin said no. Its own words can hold the address of a camera, so only their number goes on. */
+export class PluginRefusal extends Error {
+  constructor(
+    request: string,
+    readonly code: number,
+  ) {
+    super(`The media server refuses to ${request}: error ${code}`)
+  }
+}
+
+export interface PluginRequest {
+  request: string
+  [field: string]: unknown
+}
+
+export interface PluginAnswer {
+  data: Record<string, unknown>
+  /** A description of the connection, for the phone at its other end. */
+  jsep?: RTCSessionDescriptionInit
+}
+
+/** What a handle hears by itself, apart from the answers to its requests. */
+export type MediaEvent =
+  /** The phone is connected. */
+  | { type: 'connected' }
+  /** The connection is over, or the media server has gone. */
+  | { type: 'gone' }
+  /** The plugin has something to tell. */
+  | ({ type: 'told' } & PluginAnswer)
+
+type Listener = (event: MediaEvent) => void
+
+/** In ms. The media server forgets whoever has given no sign of life for 20 seconds. */
+const betweenSigns = 5_000
+const patience = 10_000
+/** A question for events is answered after 30 seconds at the latest. */
+const longestPoll = 40_000
+
+/** A media server, and what runs there for this process: it ends with the last handle. */
+export class MediaServer {
+  private session?: Session
+  private handles = 0
+  private isDown = false
+
+  constructor(
+    readonly url: string,
+    private readonly secret = mediaServerSecret(),
+  ) {}
+
+  /** The number of handles: one for each picture that goes up or comes down. */
+  get load(): number {
+    return this.handles
+  }
+
+  /** Opens a handle of a plugin, such as "videoroom". Whoever has it detaches it, even when it has gone. */
+  async attach(plugin: string, listener: Listener = () => undefined): Promise<Handle> {
+    this.handles++
+    try {
+      const session = (this.session ??= new Session(this.url, this.secret, (reason) => this.lose(reason)))
+      const id = await session.attach(plugin, listener)
+      this.isDown = false
+      return new Handle(this, session, id, () => this.release())
+    } catch (error) {
+      this.release()
+      throw error
+    }
+  }
+
+  private release(): void {
+    if (--this.handles) return
+    this.session?.end()
+    this.session = undefined
+  }
+
+  private lose(reason: string): void {
+    this.session = undefined
+    if (!this.isDown) console.error(`The media server at ${this.url} doesn’t answer: ${reason}`)
+    this.isDown = true
+  }
+}
+
+/** Those that an operator names; anything but an address ends the start. */
+export function mediaServersAt(urls: string[]): MediaServer[] {
+  const wrong = urls.find((url) => !/^https?:\/\/.+[^/]$/.test(url) || !URL.canParse(url))
+  if (wrong === undefined) return urls.map((url) => new MediaServer(url))
+  console.error('--media-server must be the whole address of its API, such as http://127.0.0.1:8088/janus')
+  process.exit(1)
+}
+
+/** Opens a handle on the least busy of the servers that answer. */
+export async function attachToOneOf(
+  servers: MediaServer[],
+  plugin: string,
+  listener?: Listener,
+): Promise<Handle> {
+  for (const server of servers.toSorted((one, other) => one.load - other.load)) {
+    try {
+      return await server.attach(plugin, listener)
+    } catch (error) {
+      if (!(error instanceof MediaServerDown)) throw error
+    }
+  }
+  throw new MediaServerDown('None of them answers')
+}
+
+/** One end of a connection, in the hands of a plugin. */
+export class Handle {
+  constructor(
+    readonly server: MediaServer,
+    private readonly session: Session,
+    private readonly id: number,
+    private readonly release: () => void,
+  ) {}
+
+  /** Resolves with the plugin's answer, however it sends it. */
+  request(body: PluginRequest, jsep?: RTCSessionDescriptionInit): Promise<PluginAnswer> {
+    return this.session.request(this.id, body, jsep)
+  }
+
+  /** Hands on a way to the phone. */
+  async trickle(candidate: RTCIceCandidateInit): Promise<void> {
+    await this.session.post({ janus: 'trickle', candidate }, this.id)
+  }
+
+  detach(): void {
+    this.session.detach(this.id)
+    this.release()
+  }
+}
+
+/** What goes to and fro; each kind has some of these. */
+interface Message {
+  janus: string
+  transaction?: string
+  /** The handle that an event is about. */
+  sender?: number
+  data?: { id: number }
+  plugindata?: { data: { error_code?: number } & Record<string, unknown> }
+  jsep?: RTCSessionDescriptionInit
+  error?: { code: number; reason: string }
+}
+
+class Session {
+  private readonly listeners = new Map<number, Listener>()
+  /** What plugins answer later, by the transaction of its request; any number can be under way. */
+  private readonly answers = new EventEmitter().setMaxListeners(0)
+  private readonly over = new AbortController()
+  private readonly address: Promise<string>
+
+  constructor(
+    server: string,
+    private readonly secret: string,
+    private readonly lost: (reason: string) => void,
+  ) {
+    this.address = this.send(server, { janus: 'create' }).then(({ data }) => `${server}/${data!.id}`)
+    void this.live()
+  }
+
+  async attach(plugin: string, listener: Listener): Promise<number> {
+    const { data } = await this.post({ janus: 'attach', plugin: `janus.plugin.${plugin}` })
+    this.listeners.set(data!.id, listener)
+    return data!.id
+  }
+
+  detach(handle: number): void {
+    this.listeners.delete(handle)
+    this.post({ janus: 'detach' }, handle).catch(() => undefined)
+  }
+
+  /** A plugin answers at once, or first says only that it has heard. */
+  async request(
+    handle: number,
+    body: PluginRequest,
+    jsep?: RTCSessionDescriptionInit,
+  ): Promise<PluginAnswer> {
+    const transaction = randomUUID()
+    const later = once(this.answers, transaction, { signal: inTime(this.over) }) as Promise<[Message]>
+    later.catch(() => undefined)
+    const reply = await this.post({ janus: 'message', transaction, body, jsep }, handle)
+    const [{ plugindata, ...answer }] = reply.janus === 'ack' ? await later.catch(giveUp) : [reply]
+    const data = plugindata?.data ?? {}
+    if (data.error_code) throw new PluginRefusal(body.request, data.error_code)
+    return { data, jsep: answer.jsep }
+  }
+
+  async post(message: object, handle?: number): Promise<Message> {
+    const address = await this.address
+    return this.send(handle ? `${address}/${handle}` : address, message)
+  }
+
+  /** Nothing more is heard of it, and what it had on the media server goes. */
+  end(): void {
+    this.over.abort()
+    this.address.then((address) => this.send(address, { janus: 'destroy' }, inTime())).catch(() => undefined)
+  }
+
+  private async live(): Promise<void> {
+    try {
+      await Promise.all([this.hear(), this.giveSigns()])
+    } catch (error) {
+      if (this.over.signal.aborted) return
+      this.over.abort()
+      this.lost((error as Error).message)
+      for (const listener of this.listeners.values()) listener({ type: 'gone' })
+    }
+  }
+
+  private async hear(): Promise<void> {
+    const question = `${await this.address}?maxev=100&apisecret=${this.secret}`
+    for (;;) {
+      for (const event of [await ask(question, { signal: inTime(this.over, longestPoll) })].flat())
+        this.take(event)
+    }
+  }
+
+  private async giveSigns(): Promise<void> {
+    for (;;) {
+      await this.post({ janus: 'keepalive' })
+      await wait(betweenSigns, undefined, { signal: this.over.signal })
+    }
+  }
+
+  private take(event: Message): void {
+    const { janus, transaction, sender, plugindata, jsep } = event
+    if (janus === 'timeout') throw new MediaServerDown('it has ended the session')
+    if (janus === 'event' && transaction && this.answers.emit(transaction, event)) return
+    const listener = this.listeners.get(sender ?? 0)
+    if (janus === 'webrtcup') listener?.({ type: 'connected' })
+    else if (janus === 'hangup' || janus === 'detached') listener?.({ type: 'gone' })
+    else if (janus === 'event') listener?.({ type: 'told', data: plugindata?.data ?? {}, jsep })
+  }
+
+  private async send(address: string, message: object, signal = inTime(this.over)): Promise<Message> {
+    const body = JSON.stringify({ transaction: randomUUID(), ...message, apisecret: this.secret })
+    return (await ask(address, { method: 'POST', body, signal })) as Message
+  }
+}
+
+/** Ends what takes too long, or belongs to something that is over. */
+function inTime(over?: AbortController, limit = patience): AbortSignal {
+  const signals = [AbortSignal.timeout(limit)]
+  return AbortSignal.any(over ? [...signals, over.signal] : signals)
+}
+
+async function ask(address: string, init: RequestInit): Promise<Message | Message[]> {
+  const response = await fetch(address, init).catch(giveUp)
+  const reply = (await response.json().catch(giveUp)) as Message | Message[]
+  if ('error' in reply && reply.error) throw new MediaServerDown(`${reply.error.code} ${reply.error.reason}`)
+  return reply
+}
+
+function giveUp(error: Error & { cause?: { code?: string } }): never {
+  throw new MediaServerDown(error.cause?.code ?? error.name)
+}

@@ -1,0 +1,98 @@
+import type { Signal } from '../src/platform/video-room/signalling'
+import { attachToOneOf, MediaServerDown, type Handle, type MediaServer } from './media-server'
+
+/** All meetings share this one: who sees whom is decided here. */
+const room = 1
+
+/** What a media server does for one guest: it takes the guest's picture and sound once, and sends those of the others. */
+export class Relay {
+  /** By the guest whose picture runs there; those that wait for a picture have no handle yet. */
+  private readonly links = new Map<string, Handle | undefined>()
+
+  private constructor(
+    private readonly guest: string,
+    private readonly up: Handle,
+    private readonly feed: unknown,
+    private readonly sends: Promise<void>,
+    private readonly tell: (guest: string, signal: Signal) => void,
+    private readonly lose: () => void,
+  ) {
+    this.links.set(guest, up)
+  }
+
+  /** Opens one on the least busy of the media servers. Its phone has to enter anew when that loses a connection. */
+  static async open(
+    servers: MediaServer[],
+    guest: string,
+    tell: (guest: string, signal: Signal) => void,
+    lose: () => void,
+  ): Promise<Relay> {
+    let connected = () => {}
+    const sends = new Promise<void>((resolve) => (connected = resolve))
+    const up = await attachToOneOf(servers, 'videoroom', ({ type }) => {
+      if (type === 'connected') connected()
+      else if (type === 'gone') lose()
+    })
+    try {
+      const { data } = await up.request({ request: 'join', ptype: 'publisher', room })
+      return new Relay(guest, up, data.id, sends, tell, lose)
+    } catch (error) {
+      up.detach()
+      throw error
+    }
+  }
+
+  get server(): MediaServer {
+    return this.up.server
+  }
+
+  /** Sends this guest the picture of another one, as soon as there is one. */
+  watch({ guest, sends, feed }: Relay): void {
+    this.links.set(guest, undefined)
+    sends
+      .then(() => this.subscribe(guest, feed))
+      .catch((error) => {
+        // Whose media server is down is told so by the next entry; who has left has nothing to send.
+        if (!(error instanceof MediaServerDown) && this.links.has(guest)) console.error(error)
+      })
+  }
+
+  private async subscribe(guest: string, feed: unknown): Promise<void> {
+    if (!this.links.has(guest)) return
+    const handle = await this.server.attach('videoroom', ({ type }) => type === 'gone' && this.lose())
+    if (!this.links.has(guest)) return handle.detach()
+    this.links.set(guest, handle)
+    const { jsep } = await handle.request({
+      request: 'join',
+      ptype: 'subscriber',
+      room,
+      autoupdate: false,
+      streams: [{ feed, substream: 0 }],
+    })
+    this.tell(guest, { description: jsep })
+  }
+
+  /** Hands on what the phone says about one of its links. */
+  async take(guest: string, { description, candidate, isCut, large }: Signal): Promise<void> {
+    const handle = this.links.get(guest)
+    if (!handle) return
+    if (candidate) await handle.trickle(candidate)
+    if (large !== undefined) await handle.request({ request: 'configure', substream: large ? 1 : 0 })
+    if (!description && !isCut) return
+    const { jsep } = await (description
+      ? handle.request({ request: guest === this.guest ? 'configure' : 'start' }, description)
+      : handle.request({ request: 'configure', restart: true }))
+    if (jsep) this.tell(guest, { description: jsep })
+  }
+
+  /** Ends the link on which another guest's picture comes. */
+  forget({ guest }: Relay): void {
+    this.links.get(guest)?.detach()
+    this.links.delete(guest)
+  }
+
+  close(): void {
+    for (const handle of this.links.values()) handle?.detach()
+    this.links.clear()
+  }
+}
