@@ -1,7 +1,6 @@
 import type { Rolldown } from 'vite'
 
 const large = Object.entries({
-  chart: /node_modules.(echarts|zrender)\b/,
   encoder: /node_modules.mediabunny/,
   database: /node_modules.sql\.js/,
 })

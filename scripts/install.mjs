@@ -14,6 +14,17 @@ export function run(command, args, env = {}) {
   }
 }
 
+/** Runs a server in this process, so that whoever stops the script stops the server. */
+export async function serve(file) {
+  process.on('uncaughtException', (error) => {
+    const taken = error.code === 'EADDRINUSE'
+    console.error(taken ? `Port ${error.port} is taken. Choose another one with --port.` : error)
+    process.exit(1)
+  })
+  const { tsImport } = await import('tsx/esm/api')
+  await tsImport(`../${file}`, import.meta.url)
+}
+
 /** Installs the packages that the lock file names, unless these are there already. */
 export function installPackages() {
   const mark = 'node_modules/.installed'

@@ -1,4 +1,4 @@
-import { installPackages, run } from './install.mjs'
+import { installPackages, serve } from './install.mjs'
 
 installPackages()
-run('npx', ['tsx', 'server/start.ts', ...process.argv.slice(2)])
+await serve('server/start.ts')

@@ -26,7 +26,8 @@ if (values.dev) {
   const { url } = await serveApp(platform, { port: 0 })
   const vite = await createServer({ server: { port, host: true, proxy: { '/api': { target: url } } } })
   await vite.listen()
-  announce(`http://localhost:${port}`)
+  // When the port is taken, this server takes the next one.
+  announce(vite.resolvedUrls?.local[0] ?? `http://localhost:${port}`)
 } else {
   await build({ logLevel: 'warn' })
   await serveApp(platform, {

@@ -95,7 +95,7 @@ test('a list that did not load is asked for again with a tap, from its beginning
   app,
   platform,
 }) => {
-  const retry = app.shown.getByText('加载失败，点击重试')
+  const retry = app.shown.getByRole('button', { name: '点击重试' })
   const cards = app.shown.locator('.list-card')
   platform.once(projectList, unavailable)
   await app.logIn()
@@ -265,6 +265,7 @@ test('finished tasks load on by their number, and a kind without a page opens no
   await app.shown.getByPlaceholder('请输入项目名称').fill(projects[1].name)
   await expect(cards).toHaveCount(1)
   await app.taskCard('远程会审').click()
+  await expect(app.toast('该任务没有可查看的详情')).toBeVisible()
   expect([await app.stored('category'), await app.stored('taskId')]).toEqual(['flow_15', null])
   await expect(app.on('pages/task/donetasklist')).toBeVisible()
 })

@@ -63,7 +63,7 @@ test('a list of 2,000 photos opens at once and draws only what is seen', async (
   await expect(app.shown.getByText('第1998张')).toHaveCount(0)
   // What could be part of a statement never gets to the database.
   await app.shown.getByPlaceholder('输入关键字').fill(`第1998' OR 1=1`)
-  await expect(app.shown.getByText('加载失败，点击重试')).toBeVisible()
+  await expect(app.shown.getByRole('button', { name: '点击重试' })).toBeVisible()
   await expect(app.shown.getByText('第1999张')).toBeVisible()
   // Rows of another tab, which may have been uploaded already, can't be ticked.
   await app.shown.getByRole('tab', { name: '未上传' }).click()

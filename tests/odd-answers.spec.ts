@@ -31,7 +31,7 @@ test('nothing in the place of a report, its months or a menu entry breaks nothin
     platform.once('project/project/projectReport', answerWith({ series: nothing }))
     await app.open('pages/home/report')
     await app.shown.getByRole('button', { name: '点击重试' }).click()
-    await expect(app.shown.locator('div[role=img]')).toBeVisible()
+    await expect(app.shown.locator('[role=img]')).toBeVisible()
     await page.goBack()
   }
   expect(errors).toEqual([])
@@ -136,6 +136,16 @@ test('a person or a verdict that is not on offer shows as what it is', async ({ 
   })
   await app.openTask(people.supervisor, projects[10], '视频监控抓拍')
   await app.refused('提交', '请联系管理员创建该地市的安全质量管理专员')
+})
+
+test('a code is the same as text and as a number', async ({ app, platform }) => {
+  platform.once('blade-user/detail', answerWith({ isFlight: 2 }))
+  await app.logIn(people.areaManager, 'pages/apps/home')
+  await expect(app.shown.getByRole('button', { name: '待办任务(飞)' })).toBeVisible()
+
+  platform.once('blade-desk/process/videoreport2/detail', answerWith({ list: [{ id: '1', result: '0' }] }))
+  await app.openTask(people.constructionManager, projects[10], '远程检查整改')
+  await app.refused('处理', '请填写远程查勘1的整改回复')
 })
 
 test('null among the tasks of a project, and a task without a step, keep no other from opening', async ({

@@ -88,12 +88,15 @@ test('a survey goes from its assignment to the design lead, back, and on again',
   await app.shown.getByLabel('处理意见').fill('缺承载力')
   expect(await decide(app, platform, '驳回')).toEqual({ comment: '缺承载力' })
 
+  await app.logIn(surveyor)
+  await openFinished(app, site, '地勘报告')
+  await expect(app.shown).toContainText('勘察人员马林勘察时间2026-05-03勘察方法钻探')
+  await expect(app.shown.getByRole('region', { name: '周围环境照片' })).toHaveText('周围环境照片')
+
   await app.openTask(surveyor, site, '地勘报告')
   await app.pick('设计负责人', '丁雪')
   const other = everybody.find(({ name }) => name === '丁雪')!
   expect((await decide(app, platform, '提交')).variables).toMatchObject({ designUser: taskUser(other) })
-  await openFinished(app, site, '地勘报告')
-  await expect(app.shown).toContainText('勘察人员马林勘察时间2026-05-03勘察方法钻探')
 })
 
 test('supervisors are assigned, and drawings are circulated, opened and acknowledged', async ({

@@ -204,7 +204,7 @@ test('concealed works go from their participants over their meeting to their che
 
   await openEntry(other, constructionManager, '隐蔽工程验收')
   await other.card(project.name).click()
-  await expect(other.toast('连线失败')).toBeVisible()
+  await expect(other.toast('会议尚未开始')).toBeVisible()
 
   meetingsOf(platform)[0].checkTypeName = '隐蔽验收会议'
   await app.tap('发起会议')

@@ -12,9 +12,6 @@ export const harmless = {
     '@vue/runtime-dom': ['MathMLElement', 'window.trustedTypes', '.createPolicy()', '.createHTML()'],
     // Only handed on, when somebody calls them on a reactive list.
     '@vue/reactivity': ['.toReversed()', '.toSorted()', '.toSpliced()'],
-    // Their own classes and methods, which have the names of new ones.
-    echarts: ['Rect', 'Scheduler', '.getName()', '.getSize()', '.toArray()'],
-    zrender: ['Rect'],
     // However the encoder fails, the video is kept as it was recorded.
     mediabunny: ['*'],
   },

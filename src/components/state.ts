@@ -1,4 +1,4 @@
-/** What waits stands out, what runs or was refused is red, what is finished is quiet. */
+/** What waits stands out, what runs is blue, what was refused is red, what is finished is quiet. */
 export type Tone = 'waiting' | 'running' | 'refused' | 'finished'
 
 /** Where a record stands, in the platform's words. */

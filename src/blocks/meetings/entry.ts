@@ -1,8 +1,10 @@
 import type { EntryPath, EntryRequest } from '@/blocks/meeting-room/entry-request'
 import { request, showToast } from '@/common/helper'
+import { same } from '@/common/util'
 import { navigateTo, useLeave } from '@/platform/pages'
 import { setStorage } from '@/platform/storage'
 import { handOnMeeting, type Meeting } from './context'
+import { notStarted } from './lists'
 
 /** What the platform answers to somebody who enters: the credentials for the room, and the meeting's record. */
 export interface Entry {
@@ -28,7 +30,7 @@ export interface WayIn {
   ask?: (meeting: Meeting) => Promise<Granted | null> | Granted | undefined
   /** The route of the room. */
   room?: string
-  /** What is told when the credentials are not whole. */
+  /** What is told when the credentials for a meeting that runs are not whole. */
   refused?: string
   /** What is told when the room opens. */
   entered?: string
@@ -46,7 +48,7 @@ export function useMeetingEntry({
     showToast('正在进入会议室')
     const entry = await ask(meeting)
     if (!entry?.appId || !entry.roomNum || !entry.userSign) {
-      showToast(refused)
+      showToast(same(meeting.status, 0) ? notStarted : refused)
       return false
     }
     const { appId, roomNum, userSign, userName, videoData, asked } = entry

@@ -35,6 +35,9 @@ export const meetingOf = (row: MeetingRow, title: string): Meeting =>
 export type Tap =
   { open: string } | 'enter' | { tell: string } | { notice: string } | { run: () => unknown } | undefined
 
+/** What a guest is told who comes before the meeting's creator has started it. */
+export const notStarted = '会议尚未开始，请稍后下拉刷新再进入'
+
 /** What every card tells of its meeting, above its status. */
 export const usualLines = (row: MeetingRow) => [
   `发起人：${row.createUserName ?? ''}`,

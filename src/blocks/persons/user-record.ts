@@ -8,8 +8,8 @@ export interface UserRecord {
   card: string
   ucard: string
   roleName: string
-  /** "2" when the user takes part in unannounced inspections. */
-  isFlight: string
+  /** 2 when the user takes part in unannounced inspections. */
+  isFlight: string | number
 }
 
 export function requestUser(id: string): Promise<UserRecord | null> {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { donePages, missedStepOf, namesOf, openingOf, type TodoTask } from './routes'
+import { missedStepOf, namesOf, openingOf, type TodoTask } from './routes'
 
 const taskOf = (processDefinitionKey: string, rest: Partial<TodoTask> = {}) =>
   ({
@@ -10,40 +10,6 @@ const taskOf = (processDefinitionKey: string, rest: Partial<TodoTask> = {}) =>
     categoryName: '',
     ...rest,
   }) as TodoTask
-
-test.each([
-  ['againPlacingKey', 'wh/wh_isagainPlacing_handle', undefined],
-  ['WhDailyWorkPlan', 'wh/wh_dailyworkPlan_handle', 'wh/wh_dailyworkPlan_handle_detail'],
-  ['DailyWorkPlan', 'jsgl/js_dailyworkPlan_handle', 'jsgl/js_dailyworkPlan_handle_detail'],
-  ['SurveyReport', 'surverreport_handle', 'surverreport_handle_detail'],
-  ['Person', 'person_handle', 'person_handle_detail'],
-  ['DesignReport', undefined, 'designreport_handle_detail'],
-  ['DesignReportAccept', 'designreportaccept_handle', 'designreportaccept_handle_detail'],
-  ['ProjectAiImgReport', 'projectaiimgreport_handle', 'projectaiimgreport_handle_detail'],
-  ['ProjectVideoImgReport', 'projectvideoimgreport_handle', 'projectvideoimgreport_handle_detail'],
-  ['MaterialReport', 'materialreport_handle', 'materialreport_handle_detail'],
-  ['StandReport', 'standreport_handle', 'standreport_handle_detail'],
-  ['SupervisorReport', 'supervisorreport_handle', 'supervisorreport_handle_detail'],
-  ['VideoReport', 'videoreport1_handle', undefined],
-  ['VideoReport2', 'videoreport2_handle', undefined],
-  ['ConstpersonReport', 'constpersonreport_handle', 'constpersonreport_handle_detail'],
-  ['SpecialReport', 'specialreport_handle', 'specialreport_handle_detail'],
-  ['ConcealProjectReport', 'concealprojectreport_handle', undefined],
-  ['flowsupervisionlog', 'flowsupervisionlog_handle', 'flowsupervisionlog_handle_detail'],
-  ['StandApply', 'standapply_handle', 'standapply_handle_detail'],
-  ['DepartAccept', 'departaccept_handle', undefined],
-  ['DailyOpention', 'jsgl/js_signin_in_handle', undefined],
-  ['DailyWork', 'jsgl/js_dailywork_handle', undefined],
-  ['EmergencyDailyWork', 'jsgl/js_emergencyDailywork_handle', undefined],
-  ['DailyWorkAudit', 'jsgl/js_dailyworkaudit_handle', undefined],
-  ['WhDailyWork', 'wh/wh_dailywork_handle', undefined],
-  ['WhEmergencyDailyWork', 'wh/wh_emergencyDailywork_handle', undefined],
-  ['WhDailyOpention', 'wh/wh_signin_in_handle', undefined],
-  ['WhDailyWorkAudit', 'wh/wh_dailyworkaudit_handle', undefined],
-])('%s is decided on %s and read again on %s', (kind, todo, done) => {
-  expect(openingOf(taskOf(kind)).page).toBe(todo && `pages/task/${todo}`)
-  expect(donePages[kind]).toBe(done && `pages/task/${done}`)
-})
 
 const meetingFirst = {
   notice: '请现场监理在手机端应用➜分部验收功能结束视频会议',

@@ -6,14 +6,15 @@ import { handIn, newDiaryChecks, type Diary } from './diary'
 const request = vi.hoisted(() => vi.fn())
 vi.mock('@/common/helper', () => ({ request, onTaken: vi.fn() }))
 
+const notYet = () => undefined
 const head = ['constId', 'logType', 'weather', 'supervisionDate']
 
 test.each([
   [
-    handIn.checks!,
+    handIn(notYet).checks!,
     [...head, 'spectacle', 'logContent', 'inspectionContent', 'workInfo', 'workload', 'qanda', 'imgPath'],
   ],
-  [newDiaryChecks, [...head, 'workload']],
+  [newDiaryChecks(notYet), [...head, 'workload']],
 ])('a task needs everything, a diary of one’s own accord little (%#)', (checks, names) => {
   const diary = { projectId: '7', projectName: '白沙', constId: -1 } as unknown as Diary
   for (const name of names) {
@@ -21,6 +22,12 @@ test.each([
     Object.assign(diary, { [name]: '1' })
   }
   expect(firstProblem(diary, checks)).toBeUndefined()
+})
+
+test('a project without construction units asks for none', () => {
+  const diary = { projectId: '7' } as Diary
+  for (const checks of [handIn(() => []).checks!, newDiaryChecks(() => [])])
+    expect(firstProblem(diary, checks)?.at).toBe('logType')
 })
 
 test('a late template replaces neither that of a newer scene nor what was typed meanwhile', async () => {

@@ -21,6 +21,9 @@ declare module '@/platform/storage' {
   }
 }
 
+/** The construction units to pick from; undefined until they have arrived. */
+type Units = () => Option[] | undefined
+
 export const diaryPath = 'scene/supervisionlog/detail'
 
 const texts = (inspectionLabel: string, workloadHint?: string): Field<Diary>[] => [
@@ -34,7 +37,7 @@ const texts = (inspectionLabel: string, workloadHint?: string): Field<Diary>[] =
 ]
 
 /** What the task and the form for a new diary both ask, between the project and the photos. */
-export const questions = (units: () => Option[] | undefined, workloadHint: string): Field<Diary>[] => [
+export const questions = (units: Units, workloadHint: string): Field<Diary>[] => [
   pick('施工单位', 'constId', units, { text: 'constdeptName', hint: '请选择单位' }),
   entry('日志类型', 'logType', 'log_type', { text: 'logTypeName', hint: '请选择日志类型' }),
   ...circumstances('场景'),
@@ -63,16 +66,17 @@ export const recordFields: Field<Diary>[] = [
   problemPhotos(4),
 ]
 
-const headChecks: Check<Diary>[] = [
-  needed('constId', '请选择施工单位！'),
+/** Where a project has no construction units, there is none to choose. */
+const headChecks = (units: Units): Check<Diary>[] => [
+  needed('constId', '请选择施工单位！', () => units()?.length !== 0),
   needed('logType', '请选择日志类型！'),
   needed('weather', '请选择天气！'),
   needed('supervisionDate', '请选择监理时间！'),
 ]
 
-export const newDiaryChecks: Check<Diary>[] = [
+export const newDiaryChecks = (units: Units): Check<Diary>[] => [
   check(({ projectId }) => !projectId, '请选择项目！', { at: 'projectName' }),
-  ...headChecks,
+  ...headChecks(units),
   needed('workload', '请填写施工工作量！'),
 ]
 
@@ -95,10 +99,10 @@ const sentNames = [
 export const writtenDiary = (diary: Diary) =>
   Object.fromEntries(sentNames.map((name) => [name, diary[name] ?? '']))
 
-export const handIn: TaskAction<Diary> = {
+export const handIn = (units: Units): TaskAction<Diary> => ({
   text: '提交',
   checks: [
-    ...headChecks,
+    ...headChecks(units),
     needed('spectacle', '请选择日志场景！'),
     needed('logContent', '请输入监理日记内容包括！'),
     needed('inspectionContent', '请输入注意检查记录以下内容！'),
@@ -108,4 +112,4 @@ export const handIn: TaskAction<Diary> = {
     needed('imgPath', '请至少上传一张问题照片'),
   ],
   send: (diary) => ({ comment: '已填写', variables: writtenDiary(diary) }),
-}
+})

@@ -45,8 +45,8 @@ export function useFaceCheck(kind: FaceCheckKind) {
   onShow(async () => {
     if (state.value === 'ready') await camera.open()
     if (state.value !== 'loading') return
-    const settled = undisturbedFor(readyAfter)
-    if ((await undisturbedFor(kind.opensAfter)) && (await camera.open()) && (await settled)) beReady()
+    const undisturbed = undisturbedFor(readyAfter)
+    if ((await undisturbedFor(kind.opensAfter)) && (await camera.open()) && (await undisturbed)) beReady()
   })
 
   function beReady() {

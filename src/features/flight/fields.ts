@@ -33,7 +33,7 @@ export const taskFields = <R extends FlightRecord>(name: Field<R>, codeLabel = '
 ]
 
 /** For a field that an earlier step has filled in. */
-export const settled: FieldOptions<unknown> = { editable: () => false }
+export const readOnly: FieldOptions<unknown> = { editable: () => false }
 
 export const verdict = (label: string, options?: FieldOptions<FlightItem>): Field<FlightItem> =>
   choice(label, 'checkResult', answers('合格', '不合格'), { clearable: true, ...options })

@@ -1,7 +1,7 @@
 import { given, heading, longText, type Field } from '@/blocks/forms/fields'
 import { participants } from '@/blocks/meetings/fields'
 import { needed, type Check } from '@/common/checks'
-import { fromTask, itemsNamed, proof, settled, taskFields, verdict } from './fields'
+import { fromTask, itemsNamed, proof, readOnly, taskFields, verdict } from './fields'
 import type { RemoteCheck } from './remote-check'
 
 type Fields = Field<RemoteCheck>[]
@@ -23,7 +23,7 @@ const site: Fields = [
 
 export const startFields: Fields = [
   ...site,
-  items([verdict('检查结果：', settled)]),
+  items([verdict('检查结果：', readOnly)]),
   participants(undefined, { agreeing: true }),
   longText('会议说明：', 'remarks', { hint: '请输入会议说明' }),
   opinion('会议意见'),
@@ -37,7 +37,7 @@ export const startChecks: Check<RemoteCheck>[] = [
 /** Once the meeting has started: the verdicts come from the room, their proof is added here. */
 export const proofFields: Fields = [
   ...site,
-  items([verdict('是否合格：', settled), ...proof({ hint: '请输入问题描述' })]),
+  items([verdict('是否合格：', readOnly), ...proof({ hint: '请输入问题描述' })]),
   given('参会人员：', 'joinUsersName'),
   given('会议说明：', 'remarks', { below: true }),
   opinion('会议意见'),

@@ -1,5 +1,5 @@
 import { given, heading, longText, photos, type Field } from '@/blocks/forms/fields'
-import { fromTask, itemsNamed, proof, settled, taskFields, verdict } from './fields'
+import { fromTask, itemsNamed, proof, readOnly, taskFields, verdict } from './fields'
 import { flightPhotos } from './photos'
 import type { SiteCheck } from './site-check'
 
@@ -25,7 +25,7 @@ export const formFields: Fields = [
 ]
 
 const site: Fields = [...taskFields<SiteCheck>(fromTask('任务名称', 'taskName')), ...project]
-const finding = [verdict('是否合格：', settled), ...proof(settled)]
+const finding = [verdict('是否合格：', readOnly), ...proof(readOnly)]
 
 export const resultFields: Fields = [...site, heading('检查内容'), items(finding)]
 

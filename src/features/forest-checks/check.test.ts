@@ -51,7 +51,7 @@ test.each([
 
 test.each([
   [construction, { checkMethods: '2' }, false, { notice: expect.stringContaining('PC端') }],
-  [construction, {}, false, undefined],
+  [construction, {}, false, { tell: expect.stringContaining('尚未开始') }],
   [construction, { workDateTime: '2020-01-02' }, true, { notice: expect.stringContaining('(2020-01-02)') }],
   [construction, { faceResults: '3' }, true, { run: expect.any(Function) }],
   [construction, { faceResults: 2 }, true, { open: construction.page }],

@@ -1,4 +1,4 @@
-import type { MeetingRow, Tap } from '@/blocks/meetings/lists'
+import { notStarted, type MeetingRow, type Tap } from '@/blocks/meetings/lists'
 import { getToday } from '@/common/dates'
 import { same } from '@/common/util'
 import { checkFacesForMeeting, facesPassed, type FaceState } from '@/features/faces/gate'
@@ -18,7 +18,7 @@ export function tapOnCheck(line: ForestLine, row: ForestRow, isCreator: boolean)
   const page = { open: line.page }
   if (!same(row.status, 0)) return same(row.status, 1) && !isCreator ? 'enter' : page
   if (same(row.checkMethods, 2)) return { notice: '该森林检查方式为现场检查方式，请使用PC端进行资料填写!' }
-  if (!isCreator) return undefined
+  if (!isCreator) return { tell: notStarted }
   const day = row.workDateTime ?? ''
   if (day !== getToday()) return { notice: `该任务计划作业时间为(${day})，今天不能开启会议!` }
   return line.withFaces && !facesPassed(row) ? { run: () => checkFacesForMeeting(row) } : page

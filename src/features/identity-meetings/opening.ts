@@ -1,5 +1,5 @@
 import { handOnMeeting, type Meeting } from '@/blocks/meetings/context'
-import type { MeetingRow, Tap } from '@/blocks/meetings/lists'
+import { notStarted, type MeetingRow, type Tap } from '@/blocks/meetings/lists'
 import { same } from '@/common/util'
 import { navigateTo } from '@/platform/pages'
 import { setStorage } from '@/platform/storage'
@@ -34,6 +34,6 @@ export function openIdentityMeeting(signIn: SignIn): void {
 }
 
 export function tapOnIdentityMeeting({ status }: MeetingRow, isCreator: boolean): Tap {
-  if (!isCreator && same(status, 0)) return undefined
+  if (!isCreator && same(status, 0)) return { tell: notStarted }
   return !isCreator && same(status, 1) ? 'enter' : { open: page }
 }

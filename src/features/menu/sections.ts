@@ -1,4 +1,4 @@
-import type { MeetingCounts } from '@/blocks/workflow/badges'
+import type { MeetingCounts } from './badges'
 import { showMenu, showMenuTitle, type Menu } from './codes'
 import type { IconName } from './icons'
 

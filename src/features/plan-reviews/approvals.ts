@@ -4,7 +4,7 @@ import { needed } from '@/common/checks'
 import { cardSets } from '@/blocks/persons/card-sets'
 import { construction } from '@/features/plans/lines/construction'
 import { type PlanReview, type ReviewedPlan, type ReviewStep } from './review'
-import { line, maintenanceRows, maintenanceRowsWithPouring } from './rows'
+import { maintenanceRows, maintenanceRowsWithPouring, row } from './rows'
 
 /** New plans: the supervisor of the site looks first and names the area manager, who decides. */
 
@@ -42,9 +42,9 @@ const managerChoice = (status: number) =>
   })
 
 const managerLines = (when: Condition) => [
-  line('澜岫区域经理审核意见', 'areaManagerAudit', when),
-  line('澜岫区域经理审核人', 'areaManagerUserName', (plan) => when(plan) && plan.areaManagerAuditTime),
-  line('澜岫区域经理审核时间', 'areaManagerAuditTime', (plan) => when(plan) && plan.areaManagerAuditTime),
+  row('澜岫区域经理审核意见', 'areaManagerAudit', when),
+  row('澜岫区域经理审核人', 'areaManagerUserName', (plan) => when(plan) && plan.areaManagerAuditTime),
+  row('澜岫区域经理审核时间', 'areaManagerAuditTime', (plan) => when(plan) && plan.areaManagerAuditTime),
 ]
 
 /** A finished review asks nobody any more, and shows the area manager's lines when there was one. */
@@ -65,12 +65,12 @@ export const constructionApproval: PlanReview = {
   backTo: 'pages/task/projecttasklist',
   opinions: [
     managerChoice(13),
-    line('分项设计工作量', 'designWorkload'),
-    line('当前已完工分项工作量', 'quantityDone'),
-    line('剩余还需作业天数（不含当日）', 'requiredDays'),
-    line('审核意见', 'auditCauseThree', undefined, '处理意见'),
-    line('审核人', 'auditCauseUserName', supervisorDecided),
-    line('处理时间', 'auditCauseThreeTime', supervisorDecided),
+    row('分项设计工作量', 'designWorkload'),
+    row('当前已完工分项工作量', 'quantityDone'),
+    row('剩余还需作业天数（不含当日）', 'requiredDays'),
+    row('审核意见', 'auditCauseThree', undefined, '处理意见'),
+    row('审核人', 'auditCauseUserName', supervisorDecided),
+    row('处理时间', 'auditCauseThreeTime', supervisorDecided),
     ...managerLines(isFrom(14)),
   ],
   decision: {
@@ -105,9 +105,9 @@ export const constructionApproval: PlanReview = {
 export const finishedConstructionApproval: PlanReview = {
   ...constructionRecord,
   opinions: finished([
-    line('现场监理审核意见', 'auditCauseThree'),
-    line('现场监理审核人', 'auditCauseUserName', supervisorDecided),
-    line('现场监理处理时间', 'auditCauseThreeTime', supervisorDecided),
+    row('现场监理审核意见', 'auditCauseThree'),
+    row('现场监理审核人', 'auditCauseUserName', supervisorDecided),
+    row('现场监理处理时间', 'auditCauseThreeTime', supervisorDecided),
   ]),
 }
 
@@ -118,9 +118,9 @@ const maintenanceRecord = {
 }
 
 const maintenanceSupervisorLines = [
-  line('现场监理审核意见', 'auditCauseThree'),
-  line('现场监理审核人', 'auditCauseUserName', supervisorDecided),
-  line('现场监理审核时间', 'auditCauseThreeTime', supervisorDecided),
+  row('现场监理审核意见', 'auditCauseThree'),
+  row('现场监理审核人', 'auditCauseUserName', supervisorDecided),
+  row('现场监理审核时间', 'auditCauseThreeTime', supervisorDecided),
 ]
 
 export const maintenanceApproval: PlanReview = {

@@ -5,7 +5,7 @@ import { construction } from '@/features/plans/lines/construction'
 import { isNoRepair } from '@/features/plans/conditions'
 import { crewRows, flagRows, hourRows, planRows, renovationRows, typeRows } from '@/features/plans/rows'
 import { passOn, type Decision, type PlanReview, type Reading, type ReviewedPlan } from './review'
-import { changedRiskRows, line, siteRows } from './rows'
+import { changedRiskRows, row, siteRows } from './rows'
 
 /** Plans that their author wants to cancel. */
 
@@ -24,12 +24,12 @@ const reading: Reading = {
 const isReviewed = isAt(4, 2)
 
 const opinions = (hasReviewer: (plan: ReviewedPlan) => unknown) => [
-  line('原因类型:', 'causeTypeName'),
-  { ...line('原因说明:', 'causeReason'), below: true },
-  line('审核意见', 'auditCause', isReviewed, '处理意见'),
+  row('原因类型:', 'causeTypeName'),
+  { ...row('原因说明:', 'causeReason'), below: true },
+  row('审核意见', 'auditCause', isReviewed, '处理意见'),
   given<ReviewedPlan>('审核意见', () => '', { when: (plan) => !isReviewed(plan) }),
-  line('审核人', 'auditCauseUserName', (plan) => plan.auditCause && hasReviewer(plan)),
-  line('处理时间', 'auditCauseTime', (plan) => plan.auditCauseTime),
+  row('审核人', 'auditCauseUserName', (plan) => plan.auditCause && hasReviewer(plan)),
+  row('处理时间', 'auditCauseTime', (plan) => plan.auditCauseTime),
 ]
 
 export const constructionCancellation: PlanReview = {

@@ -12,7 +12,7 @@ import {
 } from '@/features/plans/rows'
 import { nextPerson } from '@/blocks/workflow/task'
 import { passOn, type PlanReview, type ReviewedPlan } from './review'
-import { codedSiteRows, itemRows, line, maintenanceRows, siteRows } from './rows'
+import { codedSiteRows, itemRows, maintenanceRows, row, siteRows } from './rows'
 
 /** Work that can't wait for the review of a plan. */
 
@@ -33,9 +33,9 @@ export const constructionEmergency: PlanReview = {
   rows: [...codedSiteRows, ...workRows, ...flagRows],
   cards: cardSets.read,
   opinions: [
-    line('审核意见', 'auditCauseTwo', undefined, '处理意见'),
-    line('审核人', 'auditCauseUserName', (plan) => plan.auditCauseUserName && plan.auditCause),
-    line('处理时间', 'auditCauseTwoTime', (plan) => plan.auditCauseTwoTime),
+    row('审核意见', 'auditCauseTwo', undefined, '处理意见'),
+    row('审核人', 'auditCauseUserName', (plan) => plan.auditCauseUserName && plan.auditCause),
+    row('处理时间', 'auditCauseTwoTime', (plan) => plan.auditCauseTwoTime),
   ],
   decision: {
     agree: '同意',
@@ -69,12 +69,12 @@ export const maintenanceEmergency: PlanReview = {
   rows: maintenanceRows,
   cards: cardSets.shortRole,
   opinions: [
-    line('审核意见', 'cityLeaderUserAudit', undefined, '地市分管领导审核意见'),
-    line('地市分管领导审核人', 'cityLeaderUserName', (plan) => plan.cityLeaderUserTime),
-    line('地市分管领导审核时间', 'cityLeaderUserTime', (plan) => plan.cityLeaderUserTime),
-    line('省质检中心审核意见', 'proLeaderUserAudit', isWithProvince),
-    line('省质检中心审核人', 'proLeaderUserName', provinceDecided),
-    line('省质检中心审核时间', 'proLeaderUserTime', provinceDecided),
+    row('审核意见', 'cityLeaderUserAudit', undefined, '地市分管领导审核意见'),
+    row('地市分管领导审核人', 'cityLeaderUserName', (plan) => plan.cityLeaderUserTime),
+    row('地市分管领导审核时间', 'cityLeaderUserTime', (plan) => plan.cityLeaderUserTime),
+    row('省质检中心审核意见', 'proLeaderUserAudit', isWithProvince),
+    row('省质检中心审核人', 'proLeaderUserName', provinceDecided),
+    row('省质检中心审核时间', 'proLeaderUserTime', provinceDecided),
   ],
   decision: {
     agree: '通过',

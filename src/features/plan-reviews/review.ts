@@ -47,7 +47,7 @@ export interface PlanReview {
   detail: string
   rows: Field<ReviewedPlan>[]
   cards: CardSet
-  /** The lines of the review itself; whoever decides fills in those that the present step asks for. */
+  /** The rows of the review itself; whoever decides fills in those that the present step asks for. */
   opinions: Field<ReviewedPlan>[]
   decision?: Decision
   reading?: Reading
@@ -136,12 +136,12 @@ function refusal(text: string, { asks, opinion, decided }: ReviewStep): TaskActi
 
 const filled = ([field, missing]: ReviewStep['asks'][number]) => needed<ReviewedPlan>(field, missing)
 
-/** The lines of the review; those that the present step asks for are filled in. */
+/** The rows of the review; those that the present step asks for are filled in. */
 export function opinionFields(review: PlanReview, plan: ReviewedPlan): Field<ReviewedPlan>[] {
   const asked = stepOf(review, plan)?.asks.map(([field]) => field)
-  return review.opinions.map((line) => {
-    const { label, hint, when } = line
-    const name = asked?.find((field) => field === line.name)
-    return name ? longText(label, name, { hint, when, required: true, lines: 1 }) : line
+  return review.opinions.map((row) => {
+    const { label, hint, when } = row
+    const name = asked?.find((field) => field === row.name)
+    return name ? longText(label, name, { hint, when, required: true, lines: 1 }) : row
   })
 }

@@ -40,8 +40,8 @@ const maintenanceWorkRows = [
 export const maintenanceRows = [...maintenanceWorkRows, ...flagRows]
 export const maintenanceRowsWithPouring = [...maintenanceWorkRows, planRows.isAgain, ...flagRows]
 
-/** A line of the review; the hint is for the step at which it is filled in. */
-export const line = (
+/** A row of the review; the hint is for the step at which it is filled in. */
+export const row = (
   label: string,
   value: ReviewField | 'auditCauseUserName' | 'causeTypeName' | 'causeReason',
   when?: (plan: ReviewedPlan) => unknown,

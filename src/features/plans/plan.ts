@@ -125,12 +125,12 @@ export function hoursOf(workTimes?: string): [string, string] | undefined {
   return start && end && !more.length ? [start, end] : undefined
 }
 
-/** The hours as people write them, which is how a cancellation has left them; nothing when they can't be read. */
+/** The hours as people write them: words stand as they came, and a damaged list holds none. */
 export function spokenHours(workTimes?: string): string | undefined {
-  return /^[\d:]+至[\d:]+$/.test(workTimes ?? '') ? workTimes : hoursOf(workTimes)?.join('至')
+  return workTimes?.startsWith('[') ? hoursOf(workTimes)?.join('至') : workTimes
 }
 
 /** A plan with these fields, all empty: the platform wants them whether they are filled or not. */
-export function blankPlan(...names: string[]): Plan {
-  return Object.fromEntries(names.flatMap((line) => line.split(' ')).map((name) => [name, '']))
+export function blankPlan(...names: (keyof Plan)[]): Plan {
+  return Object.fromEntries(names.map((name) => [name, '']))
 }

@@ -2,13 +2,13 @@ import { given, type Field } from '@/blocks/forms/fields'
 import * as is from './conditions'
 import { spokenHours, type Plan } from './plan'
 
-/** A line of a plan as it is read. */
+/** A row of a plan as it is read. */
 function row(label: string, value: keyof Plan, when?: is.Condition): Field<Plan> {
   return given(label, value, { when })
 }
 
 /**
- * Every line that a page may show of a plan. A page takes those that it wants, in its own order:
+ * Every row that a page may show of a plan. A page takes those that it wants, in its own order:
  *
  *     const rows = [planRows.projectName, ...crewRows, { ...planRows.isUrgent, label: '是否属于紧急作业' }]
  */

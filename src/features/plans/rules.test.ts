@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { spokenHours } from './plan'
 import { deadlineProblem, fireNotice, isFirePeriod, warningProblem } from './rules'
 
 vi.mock('@/platform/clock', () => ({}))
@@ -42,3 +43,10 @@ test('the notice names the class of the district, low when it has none', () => {
   const classes = ['1', '2', '3', ''].map((fireRisk) => /“(.*?)”/.exec(fireNotice({ fireRisk }))?.[1])
   expect(classes).toEqual(['高火险区域', '中火险区域', '低火险区域', '低火险区域'])
 })
+
+test.each([
+  ['["08:00","18:00"]', '08:00至18:00'],
+  ['08:00至18:00', '08:00至18:00'],
+  ['上午', '上午'],
+  ['["08:00","18', undefined],
+])('the hours %s are read as %s', (workTimes, text) => expect(spokenHours(workTimes)).toBe(text))

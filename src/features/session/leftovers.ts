@@ -1,4 +1,4 @@
-import { forgetBadges } from '@/blocks/workflow/badges'
+import { forgetBadges } from '@/features/menu/badges'
 import { clearStorageBut, type Stored } from '@/platform/storage'
 
 /** All that outlasts a user in storage. A key that is not named here goes, so that none can be forgotten. */

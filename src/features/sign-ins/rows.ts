@@ -5,16 +5,16 @@ import LegendField from './LegendField.vue'
 import { hasSecondLevel, hasThirdLevel } from './rules/types'
 import { isEntry, type SignIn, type SignInRecord } from './sign-in'
 
-/** The lines of a sign-in that its pages share. */
+/** The rows of a sign-in that its pages share. */
 
-/** A line to read. */
+/** A row to read. */
 export const row = (label: string, name: keyof SignInRecord, when?: Condition<SignIn>) =>
   given<SignIn>(label, name, { when })
 
 export const longRow = (...said: Parameters<typeof row>): Field<SignIn> =>
   Object.assign(row(...said), { below: true })
 
-/** These lines, on records that the condition is true of too. */
+/** These rows, on records that the condition is true of too. */
 export const only = (when: Condition<SignIn>, fields: Field<SignIn>[]): Field<SignIn>[] =>
   fields.map((field) => ({ ...field, when: (signIn) => when(signIn) && (!field.when || field.when(signIn)) }))
 

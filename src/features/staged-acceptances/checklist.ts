@@ -2,7 +2,7 @@ import { answers, type Option } from '@/blocks/forms/fields'
 import { lastOf } from '@/platform/lists'
 import { catalogue } from './catalogue'
 
-/** A line of a sub-part's checklist. The answers are one list of texts, and each item has its slot in it. */
+/** An item of a sub-part's checklist. The answers are one list of texts, and each item has its slot in it. */
 export interface Item {
   slot: number
   caption?: string

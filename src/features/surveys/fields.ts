@@ -19,6 +19,7 @@ type Fields = Field<Survey>[]
 
 const onSite: (survey: Survey) => boolean = isAt(2)
 const withLead = isAt(3, 5)
+const takesEvidence = isAt(2, 3, 5)
 const candidates = ({ person }: Survey) => byName(person)
 
 const project = given<Survey>('项目名称', 'projectName')
@@ -41,8 +42,7 @@ const audit = longText<Survey>('地勘负责人审核意见', 'auditContent', {
 })
 
 /** The survey lead can add to what the surveyor has captured, and take nothing away. */
-function evidence(cameraRefusal: () => string): Fields {
-  const editable: (survey: Survey) => boolean = isAt(2, 3, 5)
+function evidence(editable: (survey: Survey) => boolean, cameraRefusal = () => ''): Fields {
   const media = (survey: Survey) => ({
     counted: editable(survey),
     removable: onSite(survey),
@@ -68,14 +68,23 @@ export function fieldsOf(survey: Survey, cameraRefusal: () => string): Fields {
       date('勘察时间', 'methodDate', { from: '2015-09-01', until: '2099-09-01' }),
     ]
   }
-  if (onSite(survey)) return [project, day, ...method, ...evidence(cameraRefusal)]
+  if (onSite(survey)) return [project, day, ...method, ...evidence(takesEvidence, cameraRefusal)]
   if (withLead(survey)) {
     const lead = pick<Survey>('设计负责人', 'designUser', candidates, { text: 'designUserName' })
-    return [project, surveyor, ...method, audit, report, lead, ...evidence(cameraRefusal)]
+    return [project, surveyor, ...method, audit, report, lead, ...evidence(takesEvidence, cameraRefusal)]
   }
   if (!isAt(4)(survey)) return [project]
   const opinion = longText<Survey>('处理意见', 'comment', { hint: '处理意见' })
-  return [project, surveyor, day, ...method, audit, report, opinion, ...evidence(cameraRefusal)]
+  return [
+    project,
+    surveyor,
+    day,
+    ...method,
+    audit,
+    report,
+    opinion,
+    ...evidence(takesEvidence, cameraRefusal),
+  ]
 }
 
 export const finishedFields: Fields = [
@@ -85,5 +94,5 @@ export const finishedFields: Fields = [
   day,
   ...method,
   report,
-  ...evidence(() => ''),
+  ...evidence(() => false),
 ]

@@ -9,7 +9,7 @@ export interface Route {
   /** A long list, which loads on before its end is reached and doesn't bounce. */
   list?: boolean
   /** The title bar of a native page; its left button always goes back. */
-  bar?: { title?: string; right?: string; size: number }
+  bar?: { title?: string; right?: string }
 }
 
 /** One opened page. The same route can be open twice, so a page is known by its id. */

@@ -28,7 +28,7 @@ export const base: PlanLine = {
   form: {
     title: '每日作业填报',
     blank: {
-      ...blankPlan('firePeriodName isSimpleName simpleTypeName isSpecialName isNeedSchemeName'),
+      ...blankPlan('firePeriodName', 'isSimpleName', 'simpleTypeName', 'isSpecialName', 'isNeedSchemeName'),
       workTimes: '["08:00","18:00"]',
       isSpecial: '2',
       isNeedScheme: '1',

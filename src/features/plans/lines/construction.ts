@@ -28,14 +28,16 @@ export const construction: PlanLine = {
   form: {
     title: '每日作业填报(建设)',
     blank: {
+      // prettier-ignore
       ...blankPlan(
-        'projectId projectName pmsCode stationCode cityId cityName areaId areaName address latitude longitude',
-        'workDateTime constructionType constructionTypeStr buildType buildTypeStr buildMode workType orvexHeight',
-        'isSimple isSimpleName simpleType simpleTypeName specificContents',
-        'isForestGrassland firePeriod firePeriodName fireRisk fireRiskName warningLevel warningLevelName',
-        'workerCompany workerCompanyName workerManager workerManagerName linkman telephone',
-        'supervisionMode auditCauseUser auditCauseUserName isSpecialName isNeedSchemeName',
-        'constId constName specialId specialName workerId workerName',
+        'projectId', 'projectName', 'pmsCode', 'stationCode', 'cityId', 'cityName', 'areaId', 'areaName',
+        'address', 'latitude', 'longitude', 'workDateTime', 'constructionType', 'constructionTypeStr',
+        'buildType', 'buildTypeStr', 'buildMode', 'workType', 'orvexHeight', 'isSimple', 'isSimpleName',
+        'simpleType', 'simpleTypeName', 'specificContents', 'isForestGrassland', 'firePeriod',
+        'firePeriodName', 'fireRisk', 'fireRiskName', 'warningLevel', 'warningLevelName', 'workerCompany',
+        'workerCompanyName', 'workerManager', 'workerManagerName', 'linkman', 'telephone', 'supervisionMode',
+        'auditCauseUser', 'auditCauseUserName', 'isSpecialName', 'isNeedSchemeName', 'constId', 'constName',
+        'specialId', 'specialName', 'workerId', 'workerName',
       ),
       workTimes: '["08:00","18:00"]',
       checkMethods: '1',

@@ -30,16 +30,18 @@ export const maintenance: PlanLine = {
   form: {
     title: '每日作业填报(维护)',
     blank: {
+      // prettier-ignore
       ...blankPlan(
-        'projectId projectName pmsCode stationCode cityId cityName areaId areaName address latitude longitude',
-        'workDateTime isForestGrassland isForestGrasslandName firePeriod firePeriodName fireRisk fireRiskName',
-        'warningLevel warningLevelName checkMethods checkMethodsName',
-        'constructionType constructionTypeStr buildType buildTypeStr repairType repairTypeStr',
-        'safetyriskType safetyriskTypeStr isSafetyriskType isSafetyriskTypeName updateSafetyriskType',
-        'repairContent repairContentStr isCutoff isCutoffName isOltlibrary isOltlibraryName isAgain',
-        'isSimple isSimpleName simpleType simpleTypeName workType',
-        'workerCompany workerCompanyName workerManager workerManagerName linkman telephone',
-        'auditCauseUser auditCauseUserName isSpecialName isNeedSchemeName constId specialId workerId',
+        'projectId', 'projectName', 'pmsCode', 'stationCode', 'cityId', 'cityName', 'areaId', 'areaName',
+        'address', 'latitude', 'longitude', 'workDateTime', 'isForestGrassland', 'isForestGrasslandName',
+        'firePeriod', 'firePeriodName', 'fireRisk', 'fireRiskName', 'warningLevel', 'warningLevelName',
+        'checkMethods', 'checkMethodsName', 'constructionType', 'constructionTypeStr', 'buildType',
+        'buildTypeStr', 'repairType', 'repairTypeStr', 'safetyriskType', 'safetyriskTypeStr',
+        'isSafetyriskType', 'isSafetyriskTypeName', 'updateSafetyriskType', 'repairContent',
+        'repairContentStr', 'isCutoff', 'isCutoffName', 'isOltlibrary', 'isOltlibraryName', 'isAgain',
+        'isSimple', 'isSimpleName', 'simpleType', 'simpleTypeName', 'workType', 'workerCompany',
+        'workerCompanyName', 'workerManager', 'workerManagerName', 'linkman', 'telephone', 'auditCauseUser',
+        'auditCauseUserName', 'isSpecialName', 'isNeedSchemeName', 'constId', 'specialId', 'workerId',
       ),
       workTimes: noHours,
       isSpecial: '2',
