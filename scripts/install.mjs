@@ -48,20 +48,21 @@ export function installWebKit() {
 export function installMediaServer() {
   if (!which('janus') && which('apt-get')) {
     console.log('Installing Janus …')
-    for (const [command, ...args] of aptInstall('--no-install-recommends', 'janus'))
-      spawnSync(command, args, { stdio: 'inherit' })
+    const steps = aptInstall('--no-install-recommends', 'janus')
+    // Debian starts it at once, open to everybody.
+    if (which('systemctl')) steps.push([...asRoot, 'systemctl', 'disable', '--now', 'janus'])
+    for (const [command, ...args] of steps) spawnSync(command, args, { stdio: 'inherit' })
   }
   if (!which('janus')) console.log('Janus can’t be installed here: the journeys through it are left out.')
 }
 
+const asRoot = process.getuid?.() === 0 ? [] : ['sudo']
+
 /** The commands that install Debian's packages. */
-function aptInstall(...packages) {
-  const apt = process.getuid?.() === 0 ? ['apt-get'] : ['sudo', 'apt-get']
-  return [
-    [...apt, 'update', '-qq'],
-    [...apt, 'install', '-y', '-qq', ...packages],
-  ]
-}
+const aptInstall = (...packages) => [
+  [...asRoot, 'apt-get', 'update', '-qq'],
+  [...asRoot, 'apt-get', 'install', '-y', '-qq', ...packages],
+]
 
 function which(command) {
   try {
