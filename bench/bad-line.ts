@@ -6,10 +6,12 @@ import { setTimeout as wait } from 'node:timers/promises'
 import { chromium, type Browser, type Page } from '@playwright/test'
 import { MediaServer } from '../room-server/media-server'
 import { createPlatform } from '../server'
-import { mediaServers } from '../server/blocks/meeting-room/rooms'
-import { everybody } from '../server/blocks/persons/people'
+import { mediaServers, rooms } from '../server/blocks/meeting-room/rooms'
+import { everybody, type Person } from '../server/blocks/persons/people'
 import { serveApp } from '../server/machinery/serve'
+import type { Room } from '../src/platform/video-room/room'
 import { Crowd } from '../tests/crowd'
+import { runningMeeting } from '../tests/in-meeting'
 import { isInstalled } from '../tests/machine'
 import { hasMediaServer, TestMediaServer } from '../tests/media-server'
 
@@ -52,7 +54,7 @@ export async function meetOverNarrowLine(way: 'up' | 'down', rate: number): Prom
     const platform = await createPlatform()
     platform.state(mediaServers).push(new MediaServer(server.url))
     const { url, close } = await serveApp(platform, { port: 0, hostname: '0.0.0.0' })
-    closing.push(close)
+    closing.push(close, () => platform.state(rooms).close(runningMeeting(platform).roomId))
     const address = url.replace('localhost', here)
 
     const command = join(folder, 'browser')
@@ -64,7 +66,7 @@ export async function meetOverNarrowLine(way: 'up' | 'down', rate: number): Prom
     const crowds = [await Crowd.gather(site, noteConnections), await Crowd.gather(office, noteConnections)]
     await crowds[0].enter(address, platform, [one])
     await crowds[1].enter(address, platform, others)
-    return await arrivalAt(crowds[way === 'up' ? 1 : 0].pages)
+    return await (way === 'up' ? arrivalAt(crowds[1].pages, [one]) : arrivalAt(crowds[0].pages, others))
   } finally {
     for (const deed of closing.reverse()) await deed()
   }
@@ -95,17 +97,21 @@ function noteConnections(): void {
   }
 }
 
-async function readStreams(): Promise<RTCInboundRtpStreamStats[]> {
-  const { connections } = window as unknown as { connections: RTCPeerConnection[] }
+async function readStreams(senders: string[]): Promise<RTCInboundRtpStreamStats[]> {
+  const { connections, rooms } = window as unknown as { connections: RTCPeerConnection[]; rooms: Room[] }
+  const wanted = senders.flatMap((sender) => rooms.flatMap((room) => room.linkTo(sender)!.stream.getTracks()))
   const streams: RTCInboundRtpStreamStats[] = []
   for (const connection of connections)
-    for (const each of ((await connection.getStats()) as Map<string, RTCStats>).values())
-      if (each.type === 'inbound-rtp') streams.push(each as RTCInboundRtpStreamStats)
-  return streams
+    for (const each of ((await connection.getStats()) as Map<string, RTCInboundRtpStreamStats>).values())
+      if (wanted.some(({ id }) => id === each.trackIdentifier)) streams.push(each)
+  return streams.filter(({ type }) => type === 'inbound-rtp')
 }
 
-async function arrivalAt(pages: Page[]): Promise<Arrival> {
-  const look = async () => (await Promise.all(pages.map((page) => page.evaluate(readStreams)))).flat()
+/** How the pictures and the sound of these people arrive. */
+async function arrivalAt(pages: Page[], senders: Person[]): Promise<Arrival> {
+  const accounts = senders.map(({ account }) => account)
+  const look = async () =>
+    (await Promise.all(pages.map((page) => page.evaluate(readStreams, accounts)))).flat()
   // By then the phones have found out what their lines carry.
   await wait(40_000)
   const before = await look()

@@ -9,6 +9,7 @@ import { createPlatform } from '../server'
 import { projects } from '../server/blocks/projects/projects'
 import { serveApp } from '../server/machinery/serve'
 import { workflow } from '../server/machinery/workflow'
+import { canNarrowLines, meetOverNarrowLine } from './bad-line'
 import { firstVisit, keptFiles, type Fetching } from './first-visit'
 import { line } from './slow-line'
 
@@ -73,7 +74,21 @@ compareWithBytes('works without a signal after', visit.offline)
 compareWithBytes('an update is there after', visit.update)
 await browser.close()
 await close()
+if (canNarrowLines) await showMeetings()
+else console.log('a meeting over a narrow line        left out: it needs Janus, tc and root')
 process.exit(0)
+
+async function showMeetings(): Promise<void> {
+  const site = await meetOverNarrowLine('up', 400)
+  console.log(
+    `a site with 400 kbit/s up is seen   ${site.width} pixels wide, ${site.picturesPerSecond} a second  (aim: 480 and 10)`,
+  )
+  const five = await meetOverNarrowLine('down', 1200)
+  const lost = `${five.soundPacketsLost} of ${five.soundPackets} pieces of sound lost`
+  console.log(
+    `five others over 1.2 Mbit/s down    ${five.picturesPerSecond} pictures a second, ${lost}  (aim: 10 and none)`,
+  )
+}
 
 function compare(name: string, ours: number, theirs: number): void {
   const ratio = (ours / theirs).toFixed(2)

@@ -76,12 +76,12 @@ export class Relay {
   async take(guest: string, { description, candidate, isCut, large }: Signal): Promise<void> {
     const handle = this.links.get(guest)
     if (!handle) return
+    if (isCut) return this.lose()
     if (candidate) await handle.trickle(candidate)
     if (large !== undefined) await handle.request({ request: 'configure', substream: large ? 1 : 0 })
-    if (!description && !isCut) return
-    const { jsep } = await (description
-      ? handle.request({ request: guest === this.guest ? 'configure' : 'start' }, description)
-      : handle.request({ request: 'configure', restart: true }))
+    if (!description) return
+    const request = guest === this.guest ? 'configure' : 'start'
+    const { jsep } = await handle.request({ request }, description)
     if (jsep) this.tell(guest, { description: jsep })
   }
 

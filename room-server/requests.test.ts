@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { Cameras } from './cameras'
 import type { AskPlatform } from './door'
+import { MediaServer } from './media-server'
 import { roomRequests } from './requests'
 import { Rooms } from './rooms'
 
@@ -13,13 +14,16 @@ const granted = { appId: 14, roomNum: 501, userSign: 'signed' }
 const reply = (data: unknown, code = 200, msg = '') => Response.json({ code, msg, data })
 
 /** Rooms beside a platform that gives everybody the room 501, unless it has one of these answers. */
-function open(answers: Record<string, () => Response | Promise<Response>> = {}) {
+function open(
+  answers: Record<string, () => Response | Promise<Response>> = {},
+  mediaServers: MediaServer[] = [],
+) {
   const platform = vi.fn<AskPlatform>(async (address, { headers }) => {
     const path = address.split('?')[0]
     const account = new Headers(headers).get('blade-auth')?.replace('bearer token-of-', '')
     return answers[path]?.() ?? reply(path === 'blade-user/myInfo' ? { account } : granted)
   })
-  const server = roomRequests(new Rooms(platform), new Cameras(platform))
+  const server = roomRequests(new Rooms(platform, mediaServers), new Cameras(platform))
   async function post(path: string, body: unknown) {
     const text = typeof body === 'string' ? body : JSON.stringify(body)
     const response = await server.request(`/any/prefix/${path}`, { method: 'POST', body: text })
@@ -105,4 +109,23 @@ test('news wait until they are confirmed, but not without end', async () => {
   expect(await newsAfter(0)).toHaveLength(500)
   expect(await newsAfter(499)).toMatchObject([{ signal: { count: 498 } }])
   expect(await newsAfter(499)).toHaveLength(1)
+})
+
+test('who stays out has nothing on the media server', async () => {
+  const mediaServer = new MediaServer('http://127.0.0.1:9/janus', 'secret')
+  const attach = vi.spyOn(mediaServer, 'attach')
+  const { post } = open({ [asked.path]: () => reply({ ...granted, userSign: '' }) }, [mediaServer])
+  expect(await post('enter', entry)).toMatchObject({ msg: invalid })
+  const signals = [{ guest: 'anybody', signal: { description: { type: 'offer', sdp: '' } } }]
+  expect(await post('signal', { stay: 'invented', signals })).toMatchObject({ code: 404 })
+  expect(attach).not.toHaveBeenCalled()
+})
+
+test('a media server that is down is told to each phone, which may try again, and to the log once', async () => {
+  const log = vi.spyOn(console, 'error').mockImplementation(() => undefined)
+  const { post } = open({}, [new MediaServer('http://127.0.0.1:9/janus', 'secret')])
+  for (const phone of ['one', 'another'])
+    expect(await post('enter', { ...entry, phone })).toMatchObject({ code: 503, msg: '连线失败' })
+  expect(log).toHaveBeenCalledOnce()
+  log.mockRestore()
 })

@@ -63,20 +63,21 @@ export function installMediaServer() {
   const isThere = () => spawnSync('dpkg', ['-s', ...livePictures]).status === 0
   if (!isThere() && which('apt-get')) {
     console.log('Installing Janus …')
-    for (const [command, ...args] of aptInstall('--no-install-recommends', ...livePictures))
-      spawnSync(command, args, { stdio: 'inherit' })
+    const steps = aptInstall('--no-install-recommends', ...livePictures)
+    // Debian starts it at once, open to everybody.
+    if (which('systemctl')) steps.push([...asRoot, 'systemctl', 'disable', '--now', 'janus'])
+    for (const [command, ...args] of steps) spawnSync(command, args, { stdio: 'inherit' })
   }
   if (!isThere()) console.log('Janus can’t be installed here: the journeys through it are left out.')
 }
 
+const asRoot = process.getuid?.() === 0 ? [] : ['sudo']
+
 /** The commands that install Debian's packages. */
-function aptInstall(...packages) {
-  const apt = process.getuid?.() === 0 ? ['apt-get'] : ['sudo', 'apt-get']
-  return [
-    [...apt, 'update', '-qq'],
-    [...apt, 'install', '-y', '-qq', ...packages],
-  ]
-}
+const aptInstall = (...packages) => [
+  [...asRoot, 'apt-get', 'update', '-qq'],
+  [...asRoot, 'apt-get', 'install', '-y', '-qq', ...packages],
+]
 
 function which(command) {
   try {

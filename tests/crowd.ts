@@ -74,12 +74,16 @@ function takeSmallPictures(): void {
 }
 
 function enter({ server, entries }: { server: string; entries: Entry[] }): void {
-  for (const entry of entries) {
-    const room = new videoRoom.Room(
-      { server, iceServers: [] },
-      () => entry,
-      () => undefined,
-    )
-    void room.joinRoom()
-  }
+  const service = { server, iceServers: [] }
+  const rooms = entries.map(
+    (entry) =>
+      new videoRoom.Room(
+        service,
+        () => entry,
+        () => undefined,
+      ),
+  )
+  for (const room of rooms) void room.joinRoom()
+  // For whoever wants to know what they see.
+  Object.assign(window, { rooms })
 }

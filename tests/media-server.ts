@@ -5,7 +5,8 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { MediaServer } from '../room-server/media-server'
 import { mediaServerSecret } from '../room-server/secret'
-import { mediaServers } from '../server/blocks/meeting-room/rooms'
+import { mediaServers, rooms } from '../server/blocks/meeting-room/rooms'
+import { meetingsOf } from '../server/blocks/meetings/meetings'
 import { expect, test as base } from './app'
 import { freePort, isInstalled } from './machine'
 
@@ -64,6 +65,8 @@ export const test = base.extend<{ mediaServer: TestMediaServer }>({
     const server = await TestMediaServer.start()
     platform.state(mediaServers).push(new MediaServer(server.url))
     await use(server)
+    // Else the rooms would complain of its end.
+    for (const { roomNum } of meetingsOf(platform)) platform.state(rooms).close(roomNum)
     await server.remove()
   },
 })

@@ -9,6 +9,7 @@ export class Link {
   readonly hasPicture = ref(false)
   private readonly connection: RTCPeerConnection
   private readonly sound = new Audio()
+  private isDirect = false
   private isLarge = false
   private arrived = { packets: 0, lost: 0, quickest: Infinity }
 
@@ -34,6 +35,7 @@ export class Link {
 
   /** Sends this phone's sound and picture to another one, and takes that one's. */
   exchange(own: MediaStream): void {
+    this.isDirect = true
     for (const kind of ['audio', 'video']) {
       const track = own.getTracks().find((each) => each.kind === kind)
       if (track) this.connection.addTrack(track, own)
@@ -50,19 +52,18 @@ export class Link {
     if (picture) this.connection.addTransceiver(picture, { direction: 'sendonly', sendEncodings: sizes })
   }
 
-  async take({ description, candidate, isCut }: Signal): Promise<void> {
-    if (isCut) this.repair()
+  async take({ description, candidate }: Signal): Promise<void> {
     if (candidate) await this.connection.addIceCandidate(candidate)
     if (!description) return
     await this.connection.setRemoteDescription(description)
     if (description.type === 'offer') await this.describe()
   }
 
-  /** Looks for a new way to the other end when the old one is gone. */
+  /** Looks for a new way to the other end when the old one is gone. A media server can't find any: it begins anew. */
   repair(): void {
     if (this.connected.value) return
-    if (this.calls) this.connection.restartIce()
-    else if (this.connection.remoteDescription) this.tell({ isCut: true })
+    if (this.isDirect && this.calls) this.connection.restartIce()
+    if (!this.isDirect && this.connection.remoteDescription) this.tell({ isCut: true })
   }
 
   /** Sends another picture from now on. */

@@ -40,7 +40,7 @@ export type News =
 export interface Signal {
   description?: RTCSessionDescriptionInit
   candidate?: RTCIceCandidateInit
-  /** Nothing comes any more: who has called is to look for a new way. */
+  /** The way to the media server is gone, as when a phone changes its network. */
   isCut?: boolean
   /** Which of the two sizes a media server is to send. */
   large?: boolean
