@@ -1,13 +1,17 @@
 import type { Signal } from '../src/platform/video-room/signalling'
 import { attachToOneOf, MediaServerDown, type Handle, type MediaServer } from './media-server'
+import { PictureSize } from './picture-size'
 
 /** All meetings share this one: who sees whom is decided here. */
 const room = 1
+/** In µs. On a narrow line a whole picture takes a second; after a longer gap the small ones stand in for the large. */
+const longestGap = 3_000_000
 
 /** What a media server does for one guest: it takes the guest's picture and sound once, and sends those of the others. */
 export class Relay {
   /** By the guest whose picture runs there; those that wait for a picture have no handle yet. */
   private readonly links = new Map<string, Handle | undefined>()
+  private readonly sizes = new Map<string, PictureSize>()
 
   private constructor(
     private readonly guest: string,
@@ -59,15 +63,19 @@ export class Relay {
 
   private async subscribe(guest: string, feed: unknown): Promise<void> {
     if (!this.links.has(guest)) return
-    const handle = await this.server.attach('videoroom', ({ type }) => type === 'gone' && this.lose())
+    const handle = await this.server.attach('videoroom', (event) => {
+      if (event.type === 'gone') this.lose()
+      else if (event.type === 'told') this.sizes.get(guest)?.hear(event.data.substream)
+    })
     if (!this.links.has(guest)) return handle.detach()
     this.links.set(guest, handle)
+    this.sizes.set(guest, new PictureSize(handle))
     const { jsep } = await handle.request({
       request: 'join',
       ptype: 'subscriber',
       room,
       autoupdate: false,
-      streams: [{ feed, substream: 0 }],
+      streams: [{ feed, substream: 0, fallback: longestGap }],
     })
     this.tell(guest, { description: jsep })
   }
@@ -78,7 +86,7 @@ export class Relay {
     if (!handle) return
     if (isCut) return this.lose()
     if (candidate) await handle.trickle(candidate)
-    if (large !== undefined) await handle.request({ request: 'configure', substream: large ? 1 : 0 })
+    if (large !== undefined) await this.sizes.get(guest)?.change(large)
     if (!description) return
     const request = guest === this.guest ? 'configure' : 'start'
     const { jsep } = await handle.request({ request }, description)
@@ -89,6 +97,7 @@ export class Relay {
   forget({ guest }: Relay): void {
     this.links.get(guest)?.detach()
     this.links.delete(guest)
+    this.sizes.delete(guest)
   }
 
   close(): void {
