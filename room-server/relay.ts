@@ -55,10 +55,8 @@ export class Relay {
     this.links.set(guest, undefined)
     sends
       .then(() => this.subscribe(guest, feed))
-      .catch((error) => {
-        // Whose media server is down is told so by the next entry; who has left has nothing to send.
-        if (!(error instanceof MediaServerDown) && this.links.has(guest)) console.error(error)
-      })
+      // Who has left meanwhile has nothing to send.
+      .catch((error) => this.links.has(guest) && report(error))
   }
 
   private async subscribe(guest: string, feed: unknown): Promise<void> {
@@ -81,7 +79,11 @@ export class Relay {
   }
 
   /** Hands on what the phone says about one of its links. */
-  async take(guest: string, { description, candidate, isCut, large }: Signal): Promise<void> {
+  async take(guest: string, signal: Signal): Promise<void> {
+    await this.handOn(guest, signal).catch(report)
+  }
+
+  private async handOn(guest: string, { description, candidate, isCut, large }: Signal): Promise<void> {
     const handle = this.links.get(guest)
     if (!handle) return
     if (isCut) return this.lose()
@@ -104,4 +106,9 @@ export class Relay {
     for (const handle of this.links.values()) handle?.detach()
     this.links.clear()
   }
+}
+
+/** A media server that is down ends the stays of its guests, so there is nothing to add. */
+function report(error: unknown): void {
+  if (!(error instanceof MediaServerDown)) console.error(error)
 }
