@@ -63,7 +63,7 @@ export async function meetOverNarrowLine(way: 'up' | 'down', rate: number): Prom
     const office = await open(process.env.CHROMIUM!, address)
     closing.push(() => Promise.all([site.close(), office.close()]))
     const [one, ...others] = everybody.slice(0, 6)
-    const crowds = [await Crowd.gather(site, noteConnections), await Crowd.gather(office, noteConnections)]
+    const crowds = [await Crowd.gather(site, keepCameras), await Crowd.gather(office, keepCameras)]
     await crowds[0].enter(address, platform, [one])
     await crowds[1].enter(address, platform, others)
     return await (way === 'up' ? arrivalAt(crowds[1].pages, [one]) : arrivalAt(crowds[0].pages, others))
@@ -71,6 +71,8 @@ export async function meetOverNarrowLine(way: 'up' | 'down', rate: number): Prom
     for (const deed of closing.reverse()) await deed()
   }
 }
+
+const keepCameras = () => undefined
 
 const run = (command: string) => execFileSync('sh', ['-c', command])
 
@@ -85,26 +87,14 @@ const open = (executablePath: string, address: string): Promise<Browser> =>
     ],
   })
 
-/** Runs in the page, like the next one. */
-function noteConnections(): void {
-  const connections: RTCPeerConnection[] = []
-  Object.assign(window, { connections })
-  window.RTCPeerConnection = class extends RTCPeerConnection {
-    constructor(configuration?: RTCConfiguration) {
-      super(configuration)
-      connections.push(this)
-    }
-  }
-}
-
+/** Runs in the page. */
 async function readStreams(senders: string[]): Promise<RTCInboundRtpStreamStats[]> {
-  const { connections, rooms } = window as unknown as { connections: RTCPeerConnection[]; rooms: Room[] }
-  const wanted = senders.flatMap((sender) => rooms.flatMap((room) => room.linkTo(sender)!.stream.getTracks()))
+  const { rooms } = window as unknown as { rooms: Room[] }
   const streams: RTCInboundRtpStreamStats[] = []
-  for (const connection of connections)
-    for (const each of ((await connection.getStats()) as Map<string, RTCInboundRtpStreamStats>).values())
-      if (wanted.some(({ id }) => id === each.trackIdentifier)) streams.push(each)
-  return streams.filter(({ type }) => type === 'inbound-rtp')
+  for (const link of rooms.flatMap((room) => senders.map((sender) => room.linkTo(sender)!)))
+    for (const each of (await link.statistics()).values())
+      if (each.type === 'inbound-rtp') streams.push(each as RTCInboundRtpStreamStats)
+  return streams
 }
 
 /** How the pictures and the sound of these people arrive. */

@@ -84,9 +84,11 @@ export class Link {
     const before = this.arrived
     const now = { packets: 0, lost: 0, quickest: before.quickest }
     let delay = 0
-    for (const each of ((await this.connection.getStats()) as Map<string, Statistics>).values()) {
-      now.packets += each.packetsReceived ?? 0
-      if (each.type === 'inbound-rtp') now.lost += each.packetsLost ?? 0
+    for (const each of (await this.statistics()).values()) {
+      if (each.type === 'inbound-rtp') {
+        now.packets += each.packetsReceived ?? 0
+        now.lost += each.packetsLost ?? 0
+      }
       if (!each.nominated || !each.currentRoundTripTime) continue
       now.quickest = Math.min(now.quickest, each.currentRoundTripTime)
       delay = each.currentRoundTripTime - now.quickest
@@ -94,6 +96,10 @@ export class Link {
     this.arrived = now
     const lost = now.lost - before.lost
     return { lost: lost / (lost + now.packets - before.packets || 1), delay }
+  }
+
+  async statistics(): Promise<Map<string, Statistics>> {
+    return (await this.connection.getStats()) as Map<string, Statistics>
   }
 
   close(): void {
@@ -117,7 +123,7 @@ export class Link {
 
 /** The picture as it is, and one for narrow lines; the media server wants the large one first. */
 const sizes: RTCRtpEncodingParameters[] = [
-  { rid: 'large', maxBitrate: 500_000 },
+  { rid: 'large', maxBitrate: 350_000 },
   { rid: 'small', maxBitrate: 80_000, scaleResolutionDownBy: 4 },
 ]
 
