@@ -70,6 +70,7 @@ test('an entry check from the list through faces, answers, an objection and phot
   await guest.logIn(supervisor, list)
   await card(guest, '进场', '会议中').click()
   const read = await openRoomForm(guest)
+  await read.getByRole('button', { name: '共12项，点击查看' }).click()
   await expect(read.getByRole('group', { name: '12.' })).toContainText('不涉及')
   await expect(read.getByRole('radio')).toHaveCount(0)
   await giveOpinion(guest, read, '不同意')

@@ -23,6 +23,7 @@ test('a file is added through three levels of the tree, found, and its document 
 
   await app.shown.getByPlaceholder('请选择危险性文件').click()
   await names.getByText('基坑工程').click()
+  await expect(names.getByText('基坑支护与降水')).toBeVisible()
   platform.once('scene/dangerfile/getdanlisttreelazy', () => new Response(null, { status: 500 }))
   await names.getByText('基坑支护与降水').click()
   await expect(app.toast('服务器异常请稍后再试')).toBeVisible()
