@@ -24,6 +24,7 @@ const fill = (app: App, field: string, text: string) =>
 
 /** Taps a button that ends the step, and tells what was sent. */
 async function decide(app: App, platform: Platform, button: string) {
+  const decided = await app.shown.elementHandle()
   await app.tap(button)
   await expect(app.toast('操作成功')).toBeVisible()
   const { taskId, processInstanceId, ...decision } = platform.sent('blade-flow/work/complete-task').at(-1)
@@ -32,7 +33,7 @@ async function decide(app: App, platform: Platform, button: string) {
     taskId: await app.stored('taskId'),
     processInstanceId: await app.stored('processInstanceId'),
   })
-  await expect(app.shown.getByRole('button', { name: button, exact: true })).toBeHidden()
+  await decided?.waitForElementState('hidden')
   return decision
 }
 

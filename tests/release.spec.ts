@@ -98,7 +98,7 @@ test('a page that did not arrive is asked for again, and where that fails too th
   await expect(app.shown).toContainText('请检查网络后重试')
 
   // As an older browser does, which remembers the failure.
-  await page.route(/assets\/chart-/, (route) => route.abort())
+  await page.route(/assets\/pages-/, (route) => route.abort())
   await context.setOffline(false)
   await app.tap('重新加载')
   await app.confirm('应用没有加载完整', '取消')

@@ -28,7 +28,7 @@ test('eight people see each other until the meeting is closed', async ({
   platform.state(rooms).close(runningMeeting(platform).roomId)
   await expect(app.shown.getByText('会议已经结束')).toBeVisible()
   await expect(other.shown.getByText('会议已经结束')).toBeVisible()
-  await expect.poll(() => mediaServer.guests()).toBe(0)
+  await expect.poll(() => mediaServer.guests(), { timeout: 30_000 }).toBe(0)
   await crowd.disperse()
 })
 

@@ -476,3 +476,20 @@ test('a base sign-in with its built-in checklist, audited from the list and in a
     proExamine: '省里的意见',
   })
 })
+
+test('a sign-in whose items can’t be read is refused, but never passed', async ({ app, platform }) => {
+  const kind = '建设现场打卡'
+  const task = workflow(platform)
+    .open(constructionManager.id)
+    .find(({ process, step }) => process.name === '现场作业打卡(建设)' && step === 'manager')!
+  platform.once('js/scene/signin/detail', async (usual) => {
+    const answer = (await (await usual()).json()) as { data: object }
+    return Response.json({ ...answer, data: { ...answer.data, path: '[{', pathTwo: '[{' } })
+  })
+  await app.logIn(constructionManager)
+  await openTask(app, task.process.project, kind)
+  await fill(app, '审核意见', '请重新上传')
+  await isRefused(app, '通过', '检查项数据已损坏')
+  const { flag } = await decide(app, platform, '不通过', '是否确认数据提交为不通过！')
+  expect(flag).toBeUndefined()
+})

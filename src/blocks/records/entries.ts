@@ -29,7 +29,7 @@ export interface Belonging<R> {
   /** The presets that say what the entries are about: they join the draft with the first entry. */
   about?: (keyof NoInfer<R> & string)[]
   /** The fields that this record has for good, whatever was entered while it lacked them. */
-  settled?: (record: R) => string[]
+  lasting?: (record: R) => string[]
 }
 
 /** Typing is written at once, and then in these intervals. */
@@ -38,7 +38,7 @@ const writeEvery = 300
 /** A record with what its user has entered laid over it, and the draft that keeps the latter. */
 export function useEntries<R extends object>(
   idOf: () => unknown,
-  { form = usePage().route, step, about = [], settled }: Belonging<R>,
+  { form = usePage().route, step, about = [], lasting }: Belonging<R>,
 ) {
   const userId = getStorage('user_id')
   const nameOfDraft = () => (isChosen(idOf()) ? `${userId}/${form}/${idOf()}` : '')
@@ -110,7 +110,7 @@ export function useEntries<R extends object>(
 
   function restore(arrived: R) {
     const left = draft.value && (JSON.parse(draft.value.text) as FieldChanges)
-    for (const name of settled?.(arrived) ?? []) delete left?.fields[name]
+    for (const name of lasting?.(arrived) ?? []) delete left?.fields[name]
     unsure = left?.whole ?? []
     show(arrived, left)
     trustArrived()

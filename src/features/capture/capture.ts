@@ -34,6 +34,8 @@ interface UnsavedPage extends Unsaved {
 /** After so long, in milliseconds, or so far away, in kilometres, the user of an open page is on another site. */
 const longestVisit = 60 * 60_000
 const longestWay = 2
+/** Nobody who saves waits longer than this, in milliseconds, for the phone to find its place. */
+const longestWait = 3000
 
 const nowhere = { latitude: '', longitude: '', address: '' }
 
@@ -156,7 +158,9 @@ export function useCapture(kind: MediaKind, prepare: Prepare) {
     raw.add(record.id)
     show(record, file)
     // Where the phone doesn't tell, the place that the page shows counts.
-    placing = position.locate().then(stamp)
+    placing = Promise.race([position.locate(), new Promise((wake) => setTimeout(wake, longestWait))]).then(
+      stamp,
+    )
     await keep({ [record.localPath]: file })
     await finish(record, file)
   }

@@ -22,7 +22,7 @@ type Retyped = (signIn: SignIn) => unknown
 const pickedOnceNames = ['constructionType', 'safetyriskType'] as const
 
 /** What a record has come with stays, also when it lacked that on an earlier visit. */
-export const settled = (signIn: SignIn) =>
+export const pickedForGood = (signIn: SignIn) =>
   pickedOnceNames.filter((name) => isOffered(signIn[name])).flatMap((name) => [name, `${name}Str`])
 
 /**
