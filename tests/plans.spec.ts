@@ -400,6 +400,8 @@ test('a plan waits for the people who were chosen, and refuses a day that has pa
   await expect(app.toast('人员信息正在加载，请稍候再提交')).toBeVisible()
   answerLate()
   await expect(crew.getByRole('article')).toBeVisible()
+  // Nothing typed into a card would travel with the plan.
+  await expect(crew.getByRole('textbox')).toHaveCount(0)
 
   await app.pick('作业日期', '2026', '06', '01')
   await expect(app.dialog).toContainText('请选择当前日期之后的时间日期')
