@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { routes } from '../../src/app/routes'
-import { donePages, openingOf, type TodoTask } from '../../src/blocks/workflow/routes'
+import { donePages, openingOf, type TodoTask } from '../../src/blocks/workflow/task-pages'
 import { everybody, people } from '../blocks/persons/people'
 import { createPlatform } from '../index'
 import { projects } from '../blocks/projects/projects'

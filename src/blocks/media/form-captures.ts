@@ -1,6 +1,6 @@
 import { shallowReactive, watch } from 'vue'
 import { onTaken, RequestFailure, showToast, type StoredFile } from '@/common/helper'
-import { editMarked, idOf, markOf, marksIn } from '@/common/marks'
+import { editMarked, idOf, markOf, marksIn } from '@/common/capture-marks'
 import { askUser } from '@/platform/dialogs'
 import { readFile } from '@/platform/file-store'
 import { topPage } from '@/platform/pages'

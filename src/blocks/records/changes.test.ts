@@ -1,6 +1,6 @@
 import fc from 'fast-check'
 import { expect, test } from 'vitest'
-import { idOf, isMark, markOf, withoutMarks } from '@/common/marks'
+import { idOf, isMark, markOf, withoutMarks } from '@/common/capture-marks'
 import { getUuid, splitList } from '@/common/util'
 import { become, changedFields, withChanges, type FieldChanges } from './changes'
 import { noteGroup } from './groups'

@@ -10,7 +10,7 @@ import {
   uploadingText,
 } from '@/blocks/media/form-captures'
 import { showToast } from '@/common/helper'
-import { editMarked, marksIn, withoutMarks } from '@/common/marks'
+import { editMarked, marksIn, withoutMarks } from '@/common/capture-marks'
 import '@/common/session'
 import { isChosen } from '@/common/util'
 import { now } from '@/platform/clock'

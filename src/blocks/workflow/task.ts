@@ -7,7 +7,7 @@ import { isChosen, listOf, same } from '@/common/util'
 import { returnTo, useLeave, usePage } from '@/platform/pages'
 import { getStorage } from '@/platform/storage'
 import './context'
-import type { TodoTask } from './routes'
+import type { TodoTask } from './task-pages'
 
 /**
  * Every page that decides a task stands on `useTask` and `TaskPage`; what is its own are its fields, its checks and

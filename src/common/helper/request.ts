@@ -1,6 +1,6 @@
 import { baseIp, clientCredentials } from '@/common/settings'
 import { isOffline, restartIfReplaced, type LoginAnswer } from '@/common/session'
-import { withoutMarks } from '@/common/marks'
+import { withoutMarks } from '@/common/capture-marks'
 import { hideLoading, showLoading } from '@/platform/dialogs'
 import { closeOverlay, navigateTo, topPage } from '@/platform/pages'
 import { getStorage, removeStorage } from '@/platform/storage'

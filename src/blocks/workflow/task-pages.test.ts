@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { missedStepOf, namesOf, openingOf, type TodoTask } from './routes'
+import { missedStepOf, namesOf, openingOf, type TodoTask } from './task-pages'
 
 const taskOf = (processDefinitionKey: string, rest: Partial<TodoTask> = {}) =>
   ({

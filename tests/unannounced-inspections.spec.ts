@@ -1,5 +1,5 @@
-import { remoteChecks } from '../server/features/flight/remote-paths'
-import { siteChecks } from '../server/features/flight/site-paths'
+import { remoteChecks } from '../server/features/unannounced-inspections/remote-paths'
+import { siteChecks } from '../server/features/unannounced-inspections/site-paths'
 import type { Platform } from '../server/machinery/platform'
 import { type App, expect, people, test } from './app'
 import { photo } from './files'
