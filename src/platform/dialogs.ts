@@ -50,6 +50,8 @@ interface DialogTexts {
   cancelText?: string
   cancelColor?: string
   align?: 'left' | 'center'
+  /** It is about the phone or the app: it stays when the page below goes. */
+  lasting?: boolean
 }
 
 interface Asking extends DialogTexts {
@@ -108,8 +110,10 @@ export function backOutOfDialog(): boolean {
   return !!open
 }
 
-export function withdrawDialogs(): void {
-  for (const { reject } of dialogs.splice(0)) reject(new DialogWithdrawn())
+export function withdrawDialogs(which: (dialog: Dialog) => boolean = () => true): void {
+  const withdrawn = dialogs.filter(which)
+  dialogs.splice(0, dialogs.length, ...dialogs.filter((dialog) => !withdrawn.includes(dialog)))
+  for (const { reject } of withdrawn) reject(new DialogWithdrawn())
 }
 
 let loadingSheet = false

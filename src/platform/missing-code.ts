@@ -36,7 +36,7 @@ async function filesOnServer(): Promise<'there' | 'removed' | 'unknown'> {
 }
 
 async function offerRestart(message: string, title: string, confirmText: string): Promise<void> {
-  if (!(await askUser(message, { title, confirmText }))) return
+  if (!(await askUser(message, { title, confirmText, lasting: true }))) return
   showLoading('正在更新...')
   if (!(await takeNewVersion(() => true))) location.reload()
 }

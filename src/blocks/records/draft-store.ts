@@ -84,5 +84,7 @@ function tellOfFullPhone(error: unknown): void {
   console.warn('draft not kept', error)
   if (toldOfFullPhone) return
   toldOfFullPhone = true
-  void tellUser('手机存储空间不足，填写的内容无法暂存在手机上。可以继续填写，提交之前请不要关闭应用。')
+  void tellUser('手机存储空间不足，填写的内容无法暂存在手机上。可以继续填写，提交之前请不要关闭应用。', {
+    lasting: true,
+  })
 }

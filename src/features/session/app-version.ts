@@ -35,6 +35,7 @@ export async function offerUpdate({ version, updateContent, showUpdate, url }: A
     cancelText: '暂不更新',
     cancelColor: '#007fff',
     align: 'left',
+    lasting: true,
   })
   if (accepted) await update(url)
 }

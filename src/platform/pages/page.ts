@@ -10,7 +10,7 @@ import {
   type Ref,
 } from 'vue'
 import { backOutOfDialog, hideLoading, holdTaps } from '@/platform/dialogs'
-import { closeOverlay } from './overlay'
+import { clearOverlays, closeOverlay } from './overlay'
 import { navigateBack, topPage, type Page } from './stack'
 
 export const pageKey: InjectionKey<Page> = Symbol('page')
@@ -25,7 +25,14 @@ document.addEventListener('visibilitychange', () => {
   console.log(foreground.value ? 'App Show' : 'App Hide')
 })
 
-watch(topPage, holdTaps, { flush: 'sync' })
+watch(
+  topPage,
+  (_, former) => {
+    holdTaps()
+    clearOverlays(former)
+  },
+  { flush: 'sync' },
+)
 
 /** The page that this component stands on: its route and the query it was opened with. */
 export function usePage(): Page {
