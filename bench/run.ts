@@ -12,6 +12,7 @@ import { workflow } from '../server/machinery/workflow'
 import { canNarrowLines, meetOverNarrowLine } from './bad-line'
 import { firstVisit, keptFiles, type Fetching } from './first-visit'
 import { line } from './slow-line'
+import { uploadOverThinLine } from './thin-line'
 
 /** Prints how quick and how light the app is, beside a plain page with the same controls. It judges nothing. */
 
@@ -72,6 +73,10 @@ console.log(`  first visit to login page         ${seconds(visit.login)}`)
 console.log(`  tap on 登录 to first inbox row      ${seconds(visit.inbox)}`)
 compareWithBytes('works without a signal after', visit.offline)
 compareWithBytes('an update is there after', visit.update)
+const video = await uploadOverThinLine(browser, platform)
+console.log(
+  `a video of 1 MB over 50 kbit/s up   ${seconds(video.took)}, its bytes need ${seconds(video.needed)}; the mask says ${video.halfway} halfway`,
+)
 await browser.close()
 await close()
 if (canNarrowLines) await showMeetings()

@@ -1,5 +1,5 @@
 import { askUser } from './dialogs'
-import { timeLimit } from './time-limit'
+import { fetchPatiently, timeLimit } from './time-limit'
 
 /** Whether an address that came from the server may be opened: a web address, and nothing that runs as a script. */
 export function isWebAddress(url: string): boolean {
@@ -28,12 +28,13 @@ const plainBytes = 'application/octet-stream'
 /** Loads a file; "unreadable" when its host doesn't let the app read it. Anything else but success is a failure. */
 export async function fetchFile(url: string): Promise<File | 'unreadable'> {
   if (!isWebAddress(url)) throw new Error('not a web address')
-  const signal = timeLimit(60_000)
-  const response = await fetch(url, { signal }).catch(() => undefined)
+  const response = await fetchPatiently(url).catch((error: Error) => {
+    if (error.name === 'AbortError') throw error
+  })
   if (!response) {
     // A browser tells a host that refuses from one that is gone only to who asks without wanting to read.
     const isMixed = location.protocol === 'https:' && /^http:/i.test(url)
-    if (!isMixed) await fetch(url, { method: 'HEAD', mode: 'no-cors', signal })
+    if (!isMixed) await fetch(url, { method: 'HEAD', mode: 'no-cors', signal: timeLimit(60_000) })
     return 'unreadable'
   }
   if (response.status !== 200) throw new Error(`status ${response.status}`)

@@ -1,13 +1,28 @@
 import { onScopeDispose } from 'vue'
 import { onShow } from './pages'
 
+const lockScreen = async () => navigator.wakeLock?.request('screen').catch(() => undefined)
+
 /** Keeps the phone from switching its screen off while this page is open; the phone forgets it in the background. */
 export function keepScreenOn(): void {
   let lock: WakeLockSentinel | undefined
   onShow(async () => {
-    lock = await navigator.wakeLock?.request('screen').catch(() => undefined)
+    lock = await lockScreen()
   })
   onScopeDispose(() => lock?.release())
+}
+
+/** The same while something runs that would stand still when the screen goes off. */
+export async function withScreenOn<T>(run: () => Promise<T>): Promise<T> {
+  const locks = [lockScreen()]
+  const renew = () => document.visibilityState === 'visible' && locks.push(lockScreen())
+  document.addEventListener('visibilitychange', renew)
+  try {
+    return await run()
+  } finally {
+    document.removeEventListener('visibilitychange', renew)
+    for (const lock of locks) void lock.then((held) => held?.release())
+  }
 }
 
 type Orientation = 'portrait-primary' | 'landscape-primary'

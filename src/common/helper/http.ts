@@ -1,7 +1,7 @@
-import { showToast } from './toast'
+import { fetchPatiently } from '@/platform/time-limit'
 import { RequestFailure } from './failure'
-
-const timeOut = 60_000
+import { followUpload, isLineDead } from './line'
+import { showToast } from './toast'
 
 export const serverTrouble = '服务器异常请稍后再试'
 
@@ -19,22 +19,18 @@ export function fail(kind: RequestFailure['kind'], text: string): never {
   throw new RequestFailure(kind)
 }
 
-/** Sends and reads one request; an answer that doesn't come in time is none. */
+/** Sends and reads one request; an answer that stops arriving is none. */
 export async function send(
   url: string,
   init: RequestInit,
   transportText = serverTrouble,
 ): Promise<{ status: number; text: string }> {
-  const limit = new AbortController()
-  const timer = setTimeout(() => limit.abort(), timeOut)
   try {
     // Through its cache, a browser lets a repeated question wait behind the earlier one that hangs.
-    const response = await fetch(url, { ...init, cache: 'no-store', signal: limit.signal })
+    const response = await fetchPatiently(url, { ...init, cache: 'no-store' })
     return { status: response.status, text: await response.text() }
   } catch {
     return fail('transport', transportText)
-  } finally {
-    clearTimeout(timer)
   }
 }
 
@@ -45,7 +41,7 @@ export interface Sending {
   onProgress?: (done: number) => void
 }
 
-/** Sends a file, which may take long on a bad connection: only when it stops moving is it given up. */
+/** Sends a file, which may take long on a thin line: it is given up only when nothing moves any more. */
 export async function sendFile(
   url: string,
   headers: Record<string, string>,
@@ -56,17 +52,19 @@ export async function sendFile(
   const transfer = new XMLHttpRequest()
   transfer.open('POST', url)
   for (const [name, value] of Object.entries(headers)) transfer.setRequestHeader(name, value)
-  const started = performance.now()
-  transfer.timeout = timeOut
-  transfer.upload.onprogress = ({ loaded, total }) => {
-    transfer.timeout = performance.now() - started + timeOut
-    onProgress?.(loaded / total)
-  }
+  const upload = followUpload()
+  transfer.upload.onprogress = ({ loaded, total }) => upload.move(loaded, total)
+  const timer = setInterval(() => {
+    onProgress?.(upload.share())
+    if (isLineDead()) transfer.abort()
+  }, 1000)
   await new Promise((ended) => {
     transfer.onloadend = ended
     transfer.send(form)
   })
+  clearInterval(timer)
   const { status, responseText: text } = transfer
+  upload.end(!!status)
   return status ? { status, text } : fail('transport', transportText)
 }
 

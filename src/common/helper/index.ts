@@ -13,6 +13,7 @@ export { login, onTaken, request, requestAsync, requestAsyncParam, requestParam 
 export { requestNumberedPage, requestPage, type PageOf } from './pages'
 export {
   putVideoOnPhone,
+  showProgress,
   uploadCardAndIdFile,
   uploadFile,
   uploadFlightImgFile,

@@ -1,6 +1,7 @@
 import { baseIp } from '@/common/settings'
 import { hideLoading, showLoading } from '@/platform/dialogs'
 import { stayDuring } from '@/platform/pages'
+import { withScreenOn } from '@/platform/screen'
 import { fail, parseAnswer, sendFile, serverTrouble, statusText, type Sending } from './http'
 import { authorisedHeaders, endSession, ownToken } from './request'
 
@@ -15,7 +16,7 @@ export async function uploadFile(file: Blob): Promise<StoredFile> {
   const sending = {
     transportText: `${serverTrouble}。`,
     refusalText: `${serverTrouble}！`,
-    onProgress: (done: number) => showLoading(`${text} ${Math.floor(done * 100)}%`),
+    onProgress: showProgress(text),
   }
   showLoading(text)
   try {
@@ -24,6 +25,10 @@ export async function uploadFile(file: Blob): Promise<StoredFile> {
     hideLoading()
   }
 }
+
+/** Tells on the mask with this text how far something is. */
+export const showProgress = (text: string) => (done: number) =>
+  showLoading(`${text} ${Math.floor(done * 100)}%`)
 
 /** Stores the photo of an identity card. */
 export function uploadCardAndIdFile(file: Blob): Promise<StoredFile> {
@@ -38,8 +43,10 @@ export function uploadImgFile(
   longitude: number | string,
   projectName: string,
   projectId: string,
+  onProgress?: Sending['onProgress'],
 ): Promise<StoredFile> {
-  return upload('put-img-file', file, { collectTime, latitude, longitude, projectName, projectId })
+  const fields = { collectTime, latitude, longitude, projectName, projectId }
+  return upload('put-img-file', file, fields, { onProgress })
 }
 
 /** Stores a photo of an unannounced inspection. */
@@ -87,7 +94,9 @@ export async function uploadTo<T>(
   for (const [name, value] of Object.entries({ uid: '', token: '', ...fields }))
     form.append(name, String(value))
   const token = ownToken()
-  const { status, text } = await sendFile(baseIp + path, authorisedHeaders(token), form, sending)
+  const { status, text } = await withScreenOn(() =>
+    sendFile(baseIp + path, authorisedHeaders(token), form, sending),
+  )
   if (status !== 200) return fail('status', statusText(status))
   const reply = parseAnswer<{ success: boolean; code: number; msg: string; data: T }>(text)
   if (Number(reply?.code) === 401) return endSession(token, 'POST')
