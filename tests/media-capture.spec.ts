@@ -1,4 +1,4 @@
-import { randomFillSync } from 'node:crypto'
+import type { Page } from '@playwright/test'
 import type { Platform } from '../server/machinery/platform'
 import { projects } from '../server/blocks/projects/projects'
 import { App, demoPassword, expect, people, test } from './app'
@@ -235,20 +235,69 @@ test('what the page learns late joins the photo, and what is typed late reaches 
   })
 })
 
-test('coordinates that were typed stand when the phone finds its own', async ({ app, page }) => {
-  await app.logIn(people.worker)
-  const found = await page.evaluateHandle(() => {
+/** The phone finds its place when it is told to. */
+const holdPlace = (page: Page) =>
+  page.evaluateHandle(() => {
     const { geolocation } = navigator
     const usual = geolocation.getCurrentPosition.bind(geolocation)
     let tell = () => {}
     geolocation.getCurrentPosition = (...asked) => (tell = () => usual(...asked))
     return { tell: () => tell() }
   })
+
+test('coordinates that were typed stand when the phone finds its own', async ({ app, page }) => {
+  await app.logIn(people.worker)
+  const found = await holdPlace(page)
   await app.open('pages/apps/connection')
   await app.shown.getByLabel('纬度').fill('26.5')
   await found.evaluate(({ tell }) => tell())
   await expect(app.shown.getByLabel('经度')).toHaveValue('104.202219')
   await expect(app.shown.getByLabel('纬度')).toHaveValue('26.5')
+})
+
+test('a place that the phone finds after the photo was saved joins it', async ({ app, page, platform }) => {
+  await app.logIn(people.worker, 'pages/apps/photolist')
+  const found = await holdPlace(page)
+  await tap(app, '采集')
+  await takePhoto(app, 1)
+  await app.shown.getByPlaceholder('照片描述').fill('塔身吊装')
+  await tap(app, '保存')
+  // Neither the back key nor a slow satellite takes anything away.
+  await page.goBack()
+  await expect(app.mask).toContainText('保存中...')
+  await expect(app.on('pages/apps/photolist').getByText('塔身吊装')).toBeVisible()
+  await found.evaluate(({ tell }) => tell())
+  await app.shown.getByRole('tab', { name: '未上传' }).click()
+  await tap(app, '全选')
+  await tap(app, '上传')
+  await expect(app.shown.getByText('未检索到数据')).toBeVisible()
+  expect(platform.sent(library)[0].body).toMatchObject({ latitude: '26.09673', longitude: '104.202219' })
+})
+
+test('what is deleted or filmed anew is gone from the phone, also after a failed upload', async ({
+  app,
+  platform,
+}) => {
+  await app.logIn(people.worker, 'pages/apps/photo')
+  for (const number of [1, 2]) await takePhoto(app, number)
+  await app.shown.getByPlaceholder('照片描述').fill('塔身吊装')
+  platform.once(uploads, () => new Response('', { status: 500 }))
+  await tap(app, '上传')
+  await expect(app.toast('服务器异常请稍后再试')).toBeVisible()
+  await tap(app, '删除照片1')
+  await app.confirm('是否要删除该图片')
+  await expect.poll(() => keptFiles(app)).toBe(2)
+  await tap(app, '返回')
+  await app.open('pages/apps/photolist')
+  await expect(app.shown.getByText('塔身吊装')).toHaveCount(1)
+
+  await app.open('pages/apps/connection')
+  for (const button of ['添加视频', '重新录制']) {
+    await app.capture(video(), () => tap(app, button))
+    // The video and the draft stand beside the photo that is left.
+    await expect(app.mask).toBeHidden()
+    await expect.poll(() => keptFiles(app)).toBe(4)
+  }
 })
 
 test('a store that never answers ends in a message', async ({ app, page }) => {
@@ -273,51 +322,6 @@ test('a photo is uploaded without the map service, and without an address', asyn
   await tap(app, '上传')
   await expect(app.on('pages/task/home')).toBeVisible()
   expect(platform.sent(uploads)[0].fields).toMatchObject({ latitude: '26.09673', longitude: '104.202219' })
-})
-
-test('a full phone says so, and nothing is lost until there is room or a connection', async ({
-  playwright,
-  launchOptions,
-  contextOptions,
-  url,
-}, testInfo) => {
-  // Only a lasting profile can be told to be full.
-  const phone = await playwright.chromium.launchPersistentContext(testInfo.outputPath('phone'), {
-    ...launchOptions,
-    ...contextOptions,
-  })
-  const [page] = phone.pages()
-  const app = new App(page, url)
-  const session = await phone.newCDPSession(page)
-  const leaveRoom = (quotaSize?: number) =>
-    session.send('Storage.overrideQuotaForOrigin', { origin: url, quotaSize })
-  await leaveRoom(30_000)
-  await app.logIn(people.worker, 'pages/apps/photo')
-  const large = photo()
-  randomFillSync(large.buffer, 54)
-  const takeLarge = async (title: string) => {
-    await app.capture(large, () => tap(app, '添加照片'))
-    await expect(app.dialog).toContainText('手机存储空间不足')
-    await app.dialog.getByRole('button', { name: '确定' }).click()
-    await app.shown.getByPlaceholder('照片描述').fill(title)
-  }
-  await takeLarge('塔身吊装')
-  await tap(app, '上传')
-  await expect(app.on('pages/task/home')).toBeVisible()
-
-  // What the platform has is not offered for a second upload.
-  await app.open('pages/apps/photo')
-  await takeLarge('机柜安装')
-  await expect(app.shown.getByText('1/4')).toBeVisible()
-  await tap(app, '保存')
-  await expect(app.dialog).toContainText('手机存储空间不足')
-  await app.dialog.getByRole('button', { name: '确定' }).click()
-  await leaveRoom()
-  await tap(app, '保存')
-  await expect(app.on('pages/task/home')).toBeVisible()
-  await app.logIn(people.worker, 'pages/apps/photolist')
-  await expect(app.shown.getByText('机柜安装')).toBeVisible()
-  await phone.close()
 })
 
 test('a video is compressed, can be recorded again, and is played and uploaded from its list', async ({

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { build } from 'vite'
 import { serveApp } from '../server/machinery/serve'
 import { test as base, expect, people, type App } from './app'
-import { photo, video } from './files'
+import { largeVideo, photo, video } from './files'
 
 const formPage = 'pages/apps/sqlite'
 
@@ -68,6 +68,7 @@ test('a group takes what was chosen for it, up to its limit', async ({ app, page
   await choose(app, '安全技术交底', '单位相册')
   for (const place of [1, 2, 4]) await app.shown.getByRole('checkbox').nth(place).click()
   await app.shown.getByRole('button', { name: '选择(3)' }).click()
+  await expect(app.toast('最多4张照片，有1张未添加')).toBeVisible()
   await expect(groupOf(app, '安全技术交底')).toContainText('4/4')
   await expect(groupOf(app, '安全技术交底').getByRole('button', { name: '添加照片' })).toHaveCount(0)
   await groupOf(app, '安全技术交底').getByRole('button', { name: '删除照片1' }).click()
@@ -150,6 +151,73 @@ test('a photo outlives an app that ends while it makes the photo smaller', async
   await app.logIn(people.worker, 'pages/apps/photoselect')
   await expect(app.shown.getByRole('checkbox', { name: '消防器材' })).toBeVisible()
   await expect(app.shown.locator('img')).toHaveJSProperty('naturalWidth', 400)
+})
+
+test('a video that the app has had no time to make smaller is made smaller before it is sent', async ({
+  app,
+  page,
+  platform,
+}) => {
+  test.slow()
+  await app.logIn(people.worker, formPage)
+  const recording = await largeVideo(page)
+  const encoding = page.evaluate(
+    () => new Promise<void>((begun) => (VideoEncoder.prototype.flush = () => new Promise(() => begun()))),
+  )
+  await app.capture(recording, () => choose(app, '现场视频', '相机'))
+  await encoding
+  await app.comeBack(people.worker, formPage)
+  await app.tap('视频未上传，重新上传')
+  await expect(groupOf(app, '现场视频').locator('video')).toBeVisible()
+  const [{ file }] = platform.sent('blade-resource/oss/endpoint/put-file')
+  expect(file?.size).toBeLessThan(recording.buffer.length / 2)
+})
+
+test('a photo goes up although the phone does not find its place, which joins it later', async ({
+  app,
+  page,
+  platform,
+}) => {
+  await app.logIn(people.worker)
+  const phone = await page.evaluateHandle(() => {
+    const { geolocation } = navigator
+    const usual = geolocation.getCurrentPosition.bind(geolocation)
+    let find = () => {}
+    geolocation.getCurrentPosition = (...asked) => (find = () => usual(...asked))
+    return { find: () => find() }
+  })
+  await app.open(formPage)
+  await app.capture(photo(), () => choose(app, '消防器材', '相机'))
+  await expect(photosOf(app, '消防器材')).toHaveCount(1)
+  expect(platform.sent(uploads)[0].fields).toMatchObject({ latitude: '', longitude: '' })
+  await phone.evaluate(({ find }) => find())
+
+  await app.open('pages/apps/photolist')
+  await app.shown.getByRole('button', { name: '未上传' }).click()
+  await app.tap('上传', page.locator('.van-action-sheet'))
+  await expect(app.shown.getByRole('button', { name: '已上传' })).toBeVisible()
+  expect(platform.sent('scene/media/save')[0].body).toMatchObject({ latitude: '26.09673' })
+})
+
+test('a page that closes for want of a position takes along the list that stands over it', async ({
+  app,
+  page,
+}) => {
+  const list = 'pages/apps/flight/flightsitesingle/flightsitesingle_list'
+  await app.logIn(people.safetySpecialist, list)
+  const phone = await page.evaluateHandle(() => {
+    let giveUp = () => {}
+    const denied = { code: 1, PERMISSION_DENIED: 1 } as GeolocationPositionError
+    navigator.geolocation.getCurrentPosition = (_, fail) => (giveUp = () => fail?.(denied))
+    return { giveUp: () => giveUp() }
+  })
+  await app.shown.getByRole('article').first().click()
+  await app.shown.getByRole('button', { name: '添加照片' }).first().click()
+  const sources = page.getByRole('button', { name: '单位相册' })
+  await expect(sources).toBeVisible()
+  await phone.evaluate(({ giveUp }) => giveUp())
+  await expect(app.on(list)).toBeVisible()
+  await expect(sources).toBeHidden()
 })
 
 test('a photo on its way keeps its place, and the form waits for it', async ({ app, platform }) => {

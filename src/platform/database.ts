@@ -1,6 +1,7 @@
-import { get, set } from 'idb-keyval'
+import { entries, get, setMany } from 'idb-keyval'
 import type { Database as Sqlite, SqlJsStatic, SqlValue } from 'sql.js'
 import { lastingStore } from './lasting-store'
+import { getStorage, removeStorage, setStorage } from './storage'
 import { oneAtATime } from './turns'
 
 /**
@@ -12,15 +13,28 @@ import { oneAtATime } from './turns'
 export interface Table {
   name: string
   columns: Record<string, string>
+  /** Nobody could fetch its few rows again: they stand beside the file, too, in case that is damaged. */
+  irreplaceable?: boolean
 }
 
 /** What an operation can do; values are always bound, never part of a statement's text. */
 export interface Changes {
-  /** Makes the table unless it stands already. */
-  create(table: Table): void
   /** Adds rows, of which the columns of the table are taken. */
-  insert(table: Table, rows: object[]): void
+  insert(rows: object[]): void
   execute(sql: string, values?: SqlValue[]): void
+}
+
+/** All rows of a table. */
+interface Copy {
+  table: Table
+  rows: object[]
+}
+
+declare module './storage' {
+  interface Stored {
+    /** The irreplaceable tables as they are since the phone has had no room for the file. */
+    unwrittenTables: Copy[]
+  }
 }
 
 const files = lastingStore('database')
@@ -35,44 +49,83 @@ export function selectRows<T>(sql: string, values: SqlValue[] = []): Promise<T[]
 }
 
 /**
- * Runs several statements as one change: all of them count, or none.
+ * Runs several statements on a table, which is made unless it stands already, as one change: all of them count, or none.
  *
- *     await changeDatabase((changes) => {
- *       changes.create(projectTable)
- *       changes.insert(projectTable, projects)
+ *     await changeTable(projectTable, ({ execute, insert }) => {
+ *       execute('DELETE FROM tb_project')
+ *       insert(projects)
  *     })
  */
-export function changeDatabase(work: (changes: Changes) => void): Promise<void> {
+export function changeTable(table: Table, work: (changes: Changes) => void): Promise<void> {
   return inTurn('exclusive', () =>
-    withFile(async (database) => {
+    withFile((database) => {
       database.run('BEGIN')
+      database.run(creationOf(table))
       work({
-        create: (table) => database.run(creationOf(table)),
-        insert: (table, rows) => insertRows(database, table, rows),
+        insert: (rows) => insertRows(database, table, rows),
         execute: (sql, values) => database.run(sql, values),
       })
       database.run('COMMIT')
-      await set(fileName, database.export(), files)
+      return write(database, table)
     }),
   )
 }
+
+/** On a full phone the few rows of an irreplaceable table still find room in the key-value store. */
+async function write(database: Sqlite, table: Table): Promise<void> {
+  const others = unwrittenTables().filter((copy) => copy.table.name !== table.name)
+  const copies = table.irreplaceable
+    ? [...others, { table, rows: rowsOf<object>(database, `SELECT * FROM ${table.name}`) }]
+    : others
+  try {
+    await setMany(
+      [[fileName, database.export()], ...copies.map((copy): [string, Copy] => [copy.table.name, copy])],
+      files,
+    )
+    removeStorage('unwrittenTables')
+  } catch (error) {
+    if (!table.irreplaceable) throw error
+    console.warn(error)
+    setStorage('unwrittenTables', copies)
+  }
+}
+
+const unwrittenTables = () => getStorage('unwrittenTables') || []
 
 /** The pattern of `LIKE ? ESCAPE '\'` that finds a text anywhere in a value. */
 export function containing(text: string): string {
   return `%${text.replace(/[\\%_]/g, '\\$&')}%`
 }
 
-async function withFile<T>(work: (database: Sqlite) => T): Promise<Awaited<T>> {
+async function withFile<T>(work: (database: Sqlite) => T | Promise<T>): Promise<T> {
   const [{ Database }, file] = await Promise.all([loadSqlite(), get<Uint8Array>(fileName, files)])
-  const database = new Database(file)
-  try {
-    return await work(database)
-  } finally {
-    database.close()
+  const use = async (database: Sqlite, copies: Copy[]) => {
+    try {
+      for (const copy of copies) restore(database, copy)
+      return await work(database)
+    } finally {
+      database.close()
+    }
   }
+  try {
+    if (file?.length) return await use(new Database(file), unwrittenTables())
+  } catch (error) {
+    if (!/not a database|malformed/.test(String(error))) throw error
+    console.error(error)
+  }
+  const beside = (await entries<string, Copy>(files)).flatMap(([name, copy]) =>
+    name === fileName ? [] : [copy],
+  )
+  return use(new Database(), [...beside, ...unwrittenTables()])
 }
 
-function rowsOf<T>(database: Sqlite, sql: string, values: SqlValue[]): T[] {
+function restore(database: Sqlite, { table, rows }: Copy): void {
+  database.run(`DROP TABLE IF EXISTS ${table.name}`)
+  database.run(creationOf(table))
+  insertRows(database, table, rows)
+}
+
+function rowsOf<T>(database: Sqlite, sql: string, values: SqlValue[] = []): T[] {
   const statement = database.prepare(sql, values)
   const rows: T[] = []
   while (statement.step()) rows.push(statement.getAsObject() as T)

@@ -1,4 +1,4 @@
-import { delMany, get, getMany, setMany } from 'idb-keyval'
+import { delMany, get, getMany, promisifyRequest, setMany } from 'idb-keyval'
 import { isPieces, readPieces, removePieces, storesFiles, writePieces } from './file-pieces'
 import { lastingStore } from './lasting-store'
 import { oneAtATime } from './turns'
@@ -46,11 +46,20 @@ export async function readFile<T = Blob>(path: string): Promise<T | undefined> {
   return (isPieces(kept) ? await readPieces(kept) : kept) as T | undefined
 }
 
+export const isWithoutRoom = (path: string) => withoutRoom.has(path)
+
+/** Leaves under these paths what stands there, in the place of what has found no room. */
+export const letStand = (paths: string[]) => paths.forEach((path) => withoutRoom.delete(path))
+
+export const hasFile = async (path: string): Promise<boolean> =>
+  withoutRoom.has(path) || (await files('readonly', (all) => promisifyRequest(all.count(path)))) > 0
+
 export function removeFiles(paths: string[]): Promise<void> {
   for (const path of paths) withoutRoom.delete(path)
   return inTurn(async () => {
-    const removed = await getMany(paths, files)
+    // A browser gives back no room as long as somebody holds a file that was read from there.
+    const notes = (await storesFiles) ? [] : await getMany(paths, files)
     await delMany(paths, files)
-    await removePieces(removed)
+    await removePieces(notes)
   })
 }

@@ -13,10 +13,11 @@ export interface Place {
  */
 export async function findPlace(): Promise<Place> {
   const exact = { enableHighAccuracy: true, timeout: 20_000, maximumAge: 10_000 }
-  const { coords } = await askPhone(exact).catch((error: GeolocationPositionError) => {
+  const asked = askPhone(exact).catch((error: GeolocationPositionError) => {
     if (error.code === error.PERMISSION_DENIED) throw error
     return askPhone({ timeout: 10_000, maximumAge: 300_000 })
   })
+  const { coords } = await Promise.race([asked, giveUp()])
   const [longitude, latitude] = gcoord.transform(
     [coords.longitude, coords.latitude],
     gcoord.WGS84,
@@ -24,6 +25,10 @@ export async function findPlace(): Promise<Place> {
   )
   return { latitude: Number(latitude.toFixed(6)), longitude: Number(longitude.toFixed(6)) }
 }
+
+/** The phone's own limits don't count while its user is being asked for the permission, and some phones never answer. */
+const giveUp = () =>
+  new Promise<never>((_, reject) => setTimeout(() => reject(new Error('no position in time')), 35_000))
 
 function askPhone(options: PositionOptions): Promise<GeolocationPosition> {
   return new Promise((resolve, reject) => {

@@ -2,7 +2,8 @@ import { createStore, del, get, set } from 'idb-keyval'
 
 /**
  * Keeps secrets encrypted with a key that can't be exported from the device. Where there is no such key (browsers
- * give it to secure addresses only), or no room for it, a secret lasts until the app is closed.
+ * give it to secure addresses only), or no room for it, a secret lasts until the app is closed; then the one before it
+ * counts again.
  */
 const store = createStore('secure', 'secrets')
 const untilClosed = new Map<string, string>()
@@ -34,8 +35,6 @@ export async function setSecret(name: string, text: string): Promise<void> {
     await set(name, await seal(text), store)
   } catch (error) {
     console.warn('secret not kept', error)
-    // The one before it may be somebody else's.
-    await del(name, store).catch(() => undefined)
   }
 }
 

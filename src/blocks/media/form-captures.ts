@@ -1,11 +1,12 @@
 import { shallowReactive, watch } from 'vue'
 import { onTaken, RequestFailure, showToast, type StoredFile } from '@/common/helper'
 import { editMarked, idOf, markOf, marksIn } from '@/common/capture-marks'
+import type { Here } from '@/blocks/position'
 import { askUser } from '@/platform/dialogs'
-import { readFile } from '@/platform/file-store'
 import { topPage } from '@/platform/pages'
+import type { Place } from '@/platform/location'
 import { getStorage } from '@/platform/storage'
-import { keepSafely, removeMedia, type Prepare } from './keeping'
+import { asTaken, finish, finishedFile, keepSafely, removeMedia, type Prepare } from './keeping'
 import { mediaOfForms, mediaWithIds, notePlace, noteUpload, saveMedia } from './media-table'
 import type { Circumstances, MediaRecord } from './records'
 
@@ -14,7 +15,14 @@ import type { Circumstances, MediaRecord } from './records'
  * the user's own media: so it outlives a broken upload, a closed app and an empty battery. An upload belongs to no
  * page. It only makes the link known, and whichever record has the mark takes the link, now or when it is opened again.
  */
-export type Upload = (file: Blob, taken: Circumstances) => Promise<StoredFile>
+export type Upload = (file: Blob, taken: Taken) => Promise<StoredFile>
+
+type Coordinates = 'latitude' | 'longitude'
+
+/** What an upload can tell of a capture. Only one that tells the place has to wait for it. */
+export interface Taken extends Omit<Circumstances, Coordinates> {
+  place: () => Promise<Pick<Circumstances, Coordinates>>
+}
 
 /** The captures that forms hold, by their marks. */
 const captures = shallowReactive(new Map<string, MediaRecord>())
@@ -23,6 +31,8 @@ const onTheirWay = shallowReactive(new Set<string>())
 const links = shallowReactive(new Map<string, string>())
 /** The captures for which the phone had no room. */
 const unkept = new Set<string>()
+/** Settle when a capture has its place, or has waited long enough for it. */
+const placing = new WeakMap<MediaRecord, Promise<void>>()
 
 export const captureOf = (mark: string) => captures.get(mark)
 export const isOnItsWay = (mark: string) => onTheirWay.has(mark)
@@ -105,30 +115,34 @@ export async function releaseCaptures(held: () => Promise<string>): Promise<void
 /** What has been deleted leaves the phone when the draft has been written that lacks it. */
 export const releaseDiscarded = (held: () => Promise<string>) => hasDiscarded && void releaseCaptures(held)
 
+/** What makes smaller files of a capture, where it isn't the usual way. */
+type Way = [upload: Upload, prepare?: Prepare]
+
 /**
- * Keeps what the camera gave at once, then the smaller files that are made of it, and uploads it with its place, which
- * the phone may take a while to tell.
+ * Keeps what the camera gave at once, then the smaller files that are made of it, and uploads it. The phone may find the
+ * place later than that: then it joins what stands on the phone.
  */
-export function sendNew(
-  capture: MediaRecord,
-  taken: Blob,
-  prepare: Prepare,
-  upload: Upload,
-  where: Promise<Partial<Circumstances> | undefined>,
-): Promise<void> {
+export function sendNew(capture: MediaRecord, taken: Blob, here: Here, ...way: Way): Promise<void> {
   return travel(capture, async () => {
+    placing.set(
+      capture,
+      here((place) => join(capture, place)),
+    )
     const enter = () => saveMedia([capture])
-    const isRawKept = await keepSafely({ [capture.localPath]: taken }, enter)
-    const files = await prepare(capture, taken)
-    Object.assign(capture, await where)
-    const isSmallKept = await keepSafely(files, isRawKept ? () => notePlace(capture) : enter)
-    if (!isRawKept && !isSmallKept) unkept.add(capture.id)
-    await send(capture, upload)
+    const isRawKept = await keepSafely(asTaken(capture, taken), enter)
+    if (!(await finish(capture, taken, way[1]))) return
+    if (!isRawKept && !(await keepSafely({}, enter))) unkept.add(capture.id)
+    await send(capture, ...way)
   })
 }
 
-export const sendAgain = (capture: MediaRecord, upload: Upload) =>
-  travel(capture, () => send(capture, upload))
+export const sendAgain = (capture: MediaRecord, ...way: Way) => travel(capture, () => send(capture, ...way))
+
+function join(capture: MediaRecord, { latitude, longitude }: Place): void {
+  if (capture.latitude === latitude && capture.longitude === longitude) return
+  Object.assign(capture, { latitude, longitude })
+  void notePlace(capture).catch(console.error)
+}
 
 async function travel(capture: MediaRecord, go: () => Promise<void>): Promise<void> {
   const mark = markOf(capture)
@@ -139,16 +153,18 @@ async function travel(capture: MediaRecord, go: () => Promise<void>): Promise<vo
 }
 
 /** Uploads a capture, as often as the user wants to try. */
-async function send(capture: MediaRecord, upload: Upload): Promise<void> {
-  const file = await readFile(capture.localPath)
+async function send(capture: MediaRecord, ...[upload, prepare]: Way): Promise<void> {
+  const file = await finishedFile(capture, prepare)
   if (!file) return showToast('手机上找不到这个文件')
   try {
-    const { link } = await upload(file, capture)
+    const place = () => Promise.resolve(placing.get(capture)).then(() => capture)
+    const { link } = await upload(file, { ...capture, place })
     tellLink(capture, link)
   } catch (error) {
     if (!(error instanceof RequestFailure)) throw error
     if (error.kind === 'expired') await loggedInAgain()
-    if (capture.userId === getStorage('user_id') && (await triesAgain(capture))) await send(capture, upload)
+    if (capture.userId === getStorage('user_id') && (await triesAgain(capture)))
+      await send(capture, upload, prepare)
   }
 }
 
@@ -156,7 +172,12 @@ function triesAgain({ id, type }: MediaRecord): Promise<boolean> {
   const text = unkept.has(id)
     ? '手机存储空间不足，上传之前关闭应用将丢失这次拍摄的内容。'
     : `${type === '1' ? '照片' : '视频'}已保存在手机上，稍后可以在表单中重新上传，不用重新拍摄。`
-  return askUser(text, { title: '上传失败', confirmText: '重新上传', cancelText: '稍后上传' })
+  return askUser(text, {
+    title: '上传失败',
+    confirmText: '重新上传',
+    cancelText: '稍后上传',
+    lasting: true,
+  })
 }
 
 /** Over the form stands the login page, which is left by a login only. */

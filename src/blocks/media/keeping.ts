@@ -1,5 +1,5 @@
 import { hideLoading, showLoading, toastText } from '@/platform/dialogs'
-import { keepFiles, removeFiles } from '@/platform/file-store'
+import { hasFile, isWithoutRoom, keepFiles, letStand, readFile, removeFiles } from '@/platform/file-store'
 import { stayDuring } from '@/platform/pages'
 import { keepStorage } from '@/platform/permissions'
 import { shrinkPhoto } from '@/platform/photos'
@@ -17,6 +17,16 @@ export interface Unsaved {
 export const draftPath = (type: MediaType, userId: string) => `draft/${type}/${userId}`
 
 export const smallPath = (path: string) => `${path}/small`
+/** Something stands there as long as the file is as the camera made it. */
+const rawPath = (path: string) => `${path}/raw`
+
+/** What the camera gave, as it stands on the phone until smaller files have been made of it. */
+export const asTaken = ({ localPath }: MediaRecord, taken: Blob) => ({
+  [localPath]: taken,
+  [rawPath(localPath)]: true,
+})
+
+export const isUnfinished = ({ localPath }: MediaRecord) => hasFile(rawPath(localPath))
 
 /** Makes the files that are kept of what the camera gave, each under its path. */
 export type Prepare = (record: MediaRecord, taken: Blob) => Promise<Record<string, Blob>>
@@ -42,6 +52,39 @@ export function filesOfVideo(bitRate: number, text: string): Prepare {
   }
 }
 
+const usually: Record<MediaType, Prepare> = {
+  1: filesOfPhoto,
+  2: filesOfVideo(778240, '视频压缩中...'),
+}
+
+/**
+ * The file as it is sent. It is made smaller first where that has not been done, as the phone may have ended the app
+ * before. Undefined when it is no longer on the phone.
+ */
+export async function finishedFile(
+  record: MediaRecord,
+  prepare = usually[record.type],
+): Promise<Blob | undefined> {
+  const file = await readFile(record.localPath)
+  return file && (await isUnfinished(record)) ? finish(record, file, prepare) : file
+}
+
+/** Makes smaller what the camera gave. On a full phone it may have to stand there as it is. */
+export async function finish(
+  record: MediaRecord,
+  taken: Blob,
+  prepare = usually[record.type],
+): Promise<Blob | undefined> {
+  const { localPath } = record
+  const files = await prepare(record, taken)
+  // Its user may have deleted it meanwhile.
+  if (!(await hasFile(localPath))) return undefined
+  const standsAsTaken = !isWithoutRoom(localPath)
+  if (await keepSafely(files)) await removeFiles([rawPath(localPath)])
+  else if (standsAsTaken) letStand(Object.keys(files))
+  return files[localPath]
+}
+
 /**
  * Writes files to the phone, with what has to stand there together with them. On a full phone those that nobody needs
  * any more make room. False when that was not enough: the files can then be read until the app is closed.
@@ -63,8 +106,8 @@ async function removeUnusedFiles(): Promise<void> {
   await removeFiles((await uploadedMedia()).map(({ localPath }) => localPath))
 }
 
-/** Takes photos and videos off the phone. */
+/** Takes photos and videos off the phone: first the files, which nobody would find any more without their records. */
 export async function removeMedia(...records: MediaRecord[]): Promise<void> {
+  await removeFiles(records.flatMap(({ localPath: path }) => [path, smallPath(path), rawPath(path)]))
   await deleteMedia(...records)
-  await removeFiles(records.flatMap(({ localPath }) => [localPath, smallPath(localPath)]))
 }

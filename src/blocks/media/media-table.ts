@@ -1,4 +1,4 @@
-import { changeDatabase, containing, selectRows, type Table } from '@/platform/database'
+import { changeTable, containing, selectRows, type Table } from '@/platform/database'
 import type { MediaRecord, MediaType } from './records'
 
 /** What the users of this phone have captured, in its SQL database. */
@@ -19,6 +19,7 @@ const mediaTable: Table = {
     uploadPath: 'varchar(255)',
     timeType: 'varchar(255)',
   },
+  irreplaceable: true,
 }
 
 export interface MediaSearch {
@@ -51,27 +52,26 @@ export function findMedia(search: MediaSearch): Promise<MediaRecord[]> {
 
 /** Adds records; those that are there already take their new values. */
 export function saveMedia(records: MediaRecord[]): Promise<void> {
-  return changeDatabase(({ create, execute, insert }) => {
-    create(mediaTable)
+  return changeTable(mediaTable, ({ execute, insert }) => {
     for (const { id } of records) execute('DELETE FROM tb_media WHERE id = ?', [id])
-    insert(mediaTable, records)
+    insert(records)
   })
 }
 
 export function noteUpload({ id, isUpload, uploadPath }: MediaRecord): Promise<void> {
-  return changeDatabase(({ execute }) =>
+  return changeTable(mediaTable, ({ execute }) =>
     execute('UPDATE tb_media SET isUpload = ?, uploadPath = ? WHERE id = ?', [isUpload, uploadPath, id]),
   )
 }
 
 export function notePlace({ id, latitude, longitude }: MediaRecord): Promise<void> {
-  return changeDatabase(({ execute }) =>
+  return changeTable(mediaTable, ({ execute }) =>
     execute('UPDATE tb_media SET latitude = ?, longitude = ? WHERE id = ?', [latitude, longitude, id]),
   )
 }
 
 export function deleteMedia(...records: MediaRecord[]): Promise<void> {
-  return changeDatabase(({ execute }) => {
+  return changeTable(mediaTable, ({ execute }) => {
     for (const { id } of records) execute('DELETE FROM tb_media WHERE id = ?', [id])
   })
 }

@@ -1,21 +1,28 @@
-import { request, RequestFailure, showToast, uploadFile, uploadImgFile } from '@/common/helper'
-import { readFile } from '@/platform/file-store'
+import { request, RequestFailure, showProgress, showToast, uploadFile, uploadImgFile } from '@/common/helper'
+import { showLoading } from '@/platform/dialogs'
 import { tellLink } from './form-captures'
+import { finishedFile } from './keeping'
 import { noteUpload } from './media-table'
 import type { MediaRecord } from './records'
 
-/** Stores the file of a captured photo or video on the platform, unless it is there, and tells its link. */
-export async function uploadPic(record: MediaRecord): Promise<string> {
+/**
+ * Stores the file of a captured photo or video on the platform, unless it is there, and tells its link. The mask with
+ * this text tells how far it is.
+ */
+export async function uploadPic(record: MediaRecord, text: string): Promise<string> {
   if (record.uploadPath) return record.uploadPath
-  const { localPath, type, collectTime, latitude, longitude, projectName, projectId } = record
-  const file = await readFile(localPath)
+  const { type, collectTime, latitude, longitude, projectName, projectId } = record
+  const file = await finishedFile(record)
   if (!file) {
     showToast('手机上找不到这个文件')
     throw new RequestFailure('refused')
   }
+  const circumstances = [collectTime, latitude, longitude, projectName, projectId] as const
   const { link } = await (type === '1'
-    ? uploadImgFile(file, collectTime, latitude, longitude, projectName, projectId)
+    ? uploadImgFile(file, ...circumstances, showProgress(text))
     : uploadFile(file))
+  // The mask of a video's upload ends with it.
+  showLoading(text)
   tellLink(record, link)
   return link
 }

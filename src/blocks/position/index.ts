@@ -12,9 +12,14 @@ export interface Position {
   readonly place: Place | undefined
   /** Asks the phone anew, unless it is being asked. */
   locate: () => Promise<Place | undefined>
-  /** Where something is that has just been captured; undefined when the phone hasn't told that for a while. */
-  here: () => Promise<Place | undefined>
+  here: Here
 }
+
+/**
+ * Tells where something is that has just been captured. Nobody waits longer for that than three seconds: then the last
+ * place counts if it is still good, and the new one is told when the phone has found it.
+ */
+export type Here = (tell: (place: Place) => unknown) => Promise<void>
 
 export interface PositionOptions {
   /** How the page tells that the phone has sent a place without coordinates, or none. */
@@ -29,10 +34,9 @@ const usualTexts = { missing: '请打开定位', failed: '请打开定位或授�
 
 /** After so many milliseconds the user may be elsewhere, and what is captured is no longer marked with the place. */
 const longestStay = 5 * 60_000
-/** A capture waits no longer than this for a newer place than one that is still good. */
-const longestWait = 5000
+const longestWait = 3000
 
-const hereKey: InjectionKey<() => Promise<Place | undefined>> = Symbol('here')
+const hereKey: InjectionKey<Here> = Symbol('here')
 
 /**
  * The position of a page. The phone is asked each time that the page comes into sight, and for each photo and video
@@ -105,15 +109,15 @@ export function usePosition({
     if (seen.value && !isCameraOpen() && formInNeed()) leave()
   }
 
-  async function here(): Promise<Place | undefined> {
-    const isGood = () => now().getTime() - askedAt < longestStay
-    const asked = locate()
-    await (isGood() ? Promise.race([asked, new Promise((wake) => setTimeout(wake, longestWait))]) : asked)
-    return isGood() ? position.place : undefined
+  async function here(tell: Parameters<Here>[0]): Promise<void> {
+    const told = locate().then((place) => place && (tell(place), true))
+    const isTold = await Promise.race([told, new Promise((wake) => setTimeout(wake, longestWait))])
+    const isGood = now().getTime() - askedAt < longestStay
+    if (!isTold && isGood && position.place) tell(position.place)
   }
 
   return position
 }
 
 /** The same for the fields of a page that asks for positions. */
-export const useHere = () => inject(hereKey, () => Promise.resolve(undefined))
+export const useHere = () => inject(hereKey, () => Promise.resolve())

@@ -111,20 +111,27 @@ test('nobody hears over another page that there is no position, nor is thrown ou
   expect(topPage.value?.route).toBe('album')
 })
 
-test('a capture has the place where it was taken, and no older one than a few minutes', async () => {
+test('a capture waits three seconds for its place, goes with one that is still good, and hears of a later one', async () => {
   const position = await openForm()
+  const told = vi.fn()
   const tell = hold()
-  const taken = position.here()
+  const taken = position.here(told)
   await tell(office)
-  expect(await taken).toEqual(office)
+  await taken
+  expect(told.mock.calls).toEqual([[office]])
 
-  // Where the phone is slow to tell, it is where it was a moment ago.
-  const giveUp = hold()
-  const next = position.here()
-  await vi.advanceTimersByTimeAsync(5000)
-  expect(await next).toEqual(office)
+  const tellLate = hold()
+  const next = position.here(told)
+  await vi.advanceTimersByTimeAsync(3000)
+  await next
+  expect(told.mock.calls).toEqual([[office], [office]])
+  await tellLate(site)
+  expect(told.mock.calls.slice(2)).toEqual([[site]])
 
+  hold()
   await vi.advanceTimersByTimeAsync(10 * 60_000)
-  await giveUp()
-  expect(await position.here()).toBeUndefined()
+  const last = position.here(told)
+  await vi.advanceTimersByTimeAsync(3000)
+  await last
+  expect(told).toHaveBeenCalledTimes(3)
 })

@@ -1,6 +1,15 @@
 import { onUnmounted, reactive, ref, watch } from 'vue'
-import { draftPath, keepSafely, type Unsaved, type Prepare } from '@/blocks/media/keeping'
-import { saveMedia } from '@/blocks/media/media-table'
+import {
+  asTaken,
+  draftPath,
+  finish,
+  isUnfinished,
+  keepSafely,
+  removeMedia,
+  type Prepare,
+  type Unsaved,
+} from '@/blocks/media/keeping'
+import { notePlace, saveMedia } from '@/blocks/media/media-table'
 import { newRecord, type Circumstances, type MediaRecord } from '@/blocks/media/records'
 import { getDefaultProject } from '@/blocks/pickers/default-project'
 import { usePosition } from '@/blocks/position'
@@ -23,10 +32,9 @@ interface CaptureForm extends Circumstances {
   address: string
 }
 
-/** The draft of a capture page, with the ids of those whose files are still as the camera made them. */
+/** The draft of a capture page. */
 interface UnsavedPage extends Unsaved {
   form: CaptureForm
-  raw: string[]
   settled?: string[]
   visitBegan?: number
 }
@@ -34,8 +42,6 @@ interface UnsavedPage extends Unsaved {
 /** After so long, in milliseconds, or so far away, in kilometres, the user of an open page is on another site. */
 const longestVisit = 60 * 60_000
 const longestWay = 2
-/** Nobody who saves waits longer than this, in milliseconds, for the phone to find its place. */
-const longestWait = 3000
 
 const nowhere = { latitude: '', longitude: '', address: '' }
 
@@ -56,7 +62,6 @@ export function useCapture(kind: MediaKind, prepare: Prepare) {
   })
   const captured = ref<{ record: MediaRecord; address: string }[]>([])
   const saved = new Set<string>()
-  const raw = new Set<string>()
   /** The ids of those from an earlier visit whose time, place and project are no longer the page's. */
   const settled = reactive(new Set<string>())
   let visitBegan = 0
@@ -90,7 +95,6 @@ export function useCapture(kind: MediaKind, prepare: Prepare) {
       const file = files[index]
       return file ? [{ record, file }] : []
     })
-    for (const id of left.raw) raw.add(id)
     for (const { record, file } of found) show(record, file)
     for (const id of left.settled ?? []) settled.add(id)
     visitBegan = left.visitBegan ?? 0
@@ -98,12 +102,12 @@ export function useCapture(kind: MediaKind, prepare: Prepare) {
     takeStock()
     arrive()
     showToast('已恢复上次未保存的内容')
-    void finishAll(found.filter(({ record }) => raw.has(record.id)))
+    void finishAll(found)
   }
 
   /** The phone may have ended the app before the smaller files were made. */
   async function finishAll(left: { record: MediaRecord; file: Blob }[]) {
-    for (const { record, file } of left) await finish(record, file)
+    for (const { record, file } of left) if (await isUnfinished(record)) await makeSmaller(record, file)
   }
 
   /** Runs when the page comes into sight. Until something is captured, that begins the visit. */
@@ -155,25 +159,29 @@ export function useCapture(kind: MediaKind, prepare: Prepare) {
   async function add(file: Blob) {
     if (isVisitOver()) endVisit(records())
     const record = newRecord(kind.type, '')
-    raw.add(record.id)
+    const before = records()
     show(record, file)
     // Where the phone doesn't tell, the place that the page shows counts.
-    placing = Promise.race([position.locate(), new Promise((wake) => setTimeout(wake, longestWait))]).then(
-      stamp,
-    )
-    await keep({ [record.localPath]: file })
-    await finish(record, file)
+    placing = position.here((place) => placeSaved(record, place)).then(stamp)
+    await keep(asTaken(record, file))
+    await drop(before.filter(({ id }) => !records().some((one) => one.id === id)))
+    await makeSmaller(record, file)
   }
 
-  async function finish(record: MediaRecord, file: Blob) {
-    const files = await prepare(record, file)
-    raw.delete(record.id)
+  /** The phone has found the place of something that has been saved without. */
+  function placeSaved(record: MediaRecord, { latitude, longitude }: Place) {
+    if (!saved.has(record.id) || !isUnplaced(record)) return
+    Object.assign(record, { latitude: String(latitude), longitude: String(longitude) })
+    void notePlace(record).catch(console.error)
+  }
+
+  async function makeSmaller(record: MediaRecord, taken: Blob) {
+    const smaller = await finish(record, taken, prepare)
     const shown = captured.value.find((one) => one.record.id === record.id)
-    if (shown) {
-      URL.revokeObjectURL(shown.address)
-      shown.address = URL.createObjectURL(files[record.localPath])
-    }
-    if (!(await keep(files))) await tellUser(fullPhone)
+    if (!smaller || !shown) return
+    URL.revokeObjectURL(shown.address)
+    shown.address = URL.createObjectURL(smaller)
+    if (!(await keep())) await tellUser(fullPhone, { lasting: true })
   }
 
   function show(record: MediaRecord, file: Blob) {
@@ -181,11 +189,15 @@ export function useCapture(kind: MediaKind, prepare: Prepare) {
     captured.value = [...captured.value, { record, address: URL.createObjectURL(file) }].slice(-kind.limit)
   }
 
-  function remove(index: number) {
-    captured.value.splice(index, 1)
+  async function remove(index: number) {
+    const [{ record }] = captured.value.splice(index, 1)
     if (isVisitOver() && !records().length) void getLocation()
-    void keepUnsaved()
+    await keepUnsaved()
+    await drop([record])
   }
+
+  /** Its user has no use for these any more, also where a failed upload has saved them. */
+  const drop = (gone: MediaRecord[]) => gone.length && removeMedia(...gone).catch(console.error)
 
   const isVisitOver = () => now().getTime() - visitBegan > longestVisit
 
@@ -212,11 +224,10 @@ export function useCapture(kind: MediaKind, prepare: Prepare) {
   const keepUnsaved = () => (saved.size && !unsaved().length ? removeFiles([draft]) : keep())
 
   /** Writes files together with the draft that they belong to. A description can wait there for its first photo. */
-  async function keep(files: Record<string, Blob> = {}): Promise<boolean> {
+  async function keep(files: Record<string, unknown> = {}): Promise<boolean> {
     // What an earlier visit has left is part of it.
     await opened
-    const [rawIds, settledIds] = [[...raw], [...settled]]
-    const left: UnsavedPage = { form, records: unsaved(), raw: rawIds, settled: settledIds, visitBegan }
+    const left: UnsavedPage = { form, records: unsaved(), settled: [...settled], visitBegan }
     return keepSafely({ ...files, [draft]: JSON.parse(JSON.stringify(left)) })
   }
 

@@ -1,5 +1,5 @@
 import { fail, serverTrouble, latest, request, sqlvalid, type PageOf } from '@/common/helper'
-import { changeDatabase, containing, selectRows, type Table } from '@/platform/database'
+import { changeTable, containing, selectRows, type Table } from '@/platform/database'
 import { getStorage, setStorage } from '@/platform/storage'
 import { setDefaultProject } from '@/blocks/pickers/default-project'
 
@@ -58,10 +58,9 @@ export async function syncProjects({ id, parentId }: Region): Promise<number> {
     request<SyncedProject[] | null>('project/project/mobilelist', query, 'GET', true),
   )
   if (!Array.isArray(projects)) return fail('status', serverTrouble)
-  await changeDatabase(({ create, execute, insert }) => {
-    create(projectTable)
+  await changeTable(projectTable, ({ execute, insert }) => {
     execute('DELETE FROM tb_project')
-    insert(projectTable, projects)
+    insert(projects)
   })
   setDefaultProject(projects[0])
   setStorage('projectTotal', projects.length)

@@ -21,6 +21,8 @@ const staying: (keyof Stored)[] = [
   'allProjectSync',
   'defaultProjectId',
   'defaultProjectName',
+  // On a full phone, all users' photos and videos are listed here.
+  'unwrittenTables',
   // The plan of a refused crew has to be cancelled, however long that takes.
   'CANCELLATION_OWED',
 ]

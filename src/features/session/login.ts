@@ -3,7 +3,7 @@ import { claimWindow, isWindowOf, rememberedPassword, type LoginAnswer } from '@
 import { isStrongPassword } from '@/common/util'
 import { launch } from '@/platform/launch'
 import { closeOverlay, navigateTo, redirectTo, topPage } from '@/platform/pages'
-import { getSecret, setSecret } from '@/platform/secure-store'
+import { getSecret, removeSecret, setSecret } from '@/platform/secure-store'
 import { getStorage, setStorage } from '@/platform/storage'
 import { forgetLastUser } from './leftovers'
 
@@ -51,7 +51,11 @@ export async function logIn<T>(
     true,
   )
   const returned = isWindowOf(answer.user_id)
-  if (getStorage('user_id') !== answer.user_id) forgetLastUser()
+  if (getStorage('user_id') !== answer.user_id) {
+    forgetLastUser()
+    // On a full phone the new one may not find the room to take its place.
+    await removeSecret(rememberedPassword)
+  }
   keepSession(answer)
   claimWindow()
   setStorage('username', username)

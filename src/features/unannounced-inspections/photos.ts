@@ -13,8 +13,10 @@ const flightAlbum: MediaSource = {
 export const flightPhotos: PhotoOptions = {
   sources: [camera, flightAlbum],
   removalTitle: '提示',
-  upload: (photo, { collectTime, latitude, longitude, projectName }) =>
-    uploadFlightImgFile(photo, collectTime, latitude, longitude, '1', projectName),
+  upload: async (photo, { collectTime, place, projectName }) => {
+    const { latitude, longitude } = await place()
+    return uploadFlightImgFile(photo, collectTime, latitude, longitude, '1', projectName)
+  },
 }
 
 export const positionTexts = {

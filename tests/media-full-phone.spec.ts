@@ -1,0 +1,134 @@
+import { randomFillSync } from 'node:crypto'
+import type { BrowserContext, CDPSession } from '@playwright/test'
+import { App, expect, people, test as base } from './app'
+import { photo } from './files'
+
+/** A phone that can be restarted, and told how many bytes it has for the app; one with a lasting profile. */
+interface Phone {
+  restart: (room?: number) => Promise<App>
+  leaveRoom: (room?: number) => Promise<unknown>
+}
+
+const test = base.extend<{ phone: Phone }>({
+  phone: async ({ playwright, launchOptions, contextOptions, url }, use, testInfo) => {
+    let running: BrowserContext | undefined
+    let devtools: CDPSession
+    const leaveRoom = (quotaSize?: number) =>
+      devtools.send('Storage.overrideQuotaForOrigin', { origin: url, quotaSize })
+    const restart = async (room?: number) => {
+      await running?.close()
+      running = await playwright.chromium.launchPersistentContext(testInfo.outputPath('phone'), {
+        ...launchOptions,
+        ...contextOptions,
+      })
+      const [page] = running.pages()
+      devtools = await running.newCDPSession(page)
+      await leaveRoom(room)
+      return new App(page, url)
+    }
+    await use({ restart, leaveRoom })
+    await running?.close()
+  },
+})
+
+/** A photo that no camera could make smaller. */
+function largePhoto(number = 1) {
+  const file = photo(number)
+  randomFillSync(file.buffer, 54)
+  return file
+}
+
+const takePhoto = (app: App, number = 1) => app.capture(largePhoto(number), () => app.tap('添加照片'))
+
+async function savePhotos(app: App, count: number, title: string) {
+  for (let number = 1; number <= count; number++) await takePhoto(app, number)
+  await expect(app.shown.getByText(`${count}/4`)).toBeVisible()
+  await app.shown.getByPlaceholder('照片描述').fill(title)
+  await app.tap('保存')
+  await expect(app.on('pages/apps/photo')).toBeHidden()
+}
+
+test('on a full phone the last login still counts, and what was uploaded or deleted stays so', async ({
+  phone,
+  platform,
+}) => {
+  test.slow()
+  let app = await phone.restart()
+  await app.logIn(people.worker, 'pages/apps/photo')
+  await savePhotos(app, 4, '塔身吊装')
+
+  app = await phone.restart(30_000)
+  await app.logIn(people.worker, 'pages/apps/photolist')
+  await app.shown.getByRole('tab', { name: '未上传' }).click()
+  await app.tap('全选')
+  await app.tap('上传')
+  await expect(app.shown.getByText('未检索到数据')).toBeVisible()
+  await app.shown.getByRole('tab', { name: '已上传' }).click()
+  await app.shown.getByRole('button', { name: '塔身吊装' }).first().click()
+  await app.tap('删除', app.page.locator('.van-action-sheet'))
+  await app.confirm('确定删除此条记录吗？')
+  await expect(app.shown.getByText('塔身吊装')).toHaveCount(3)
+
+  app = await phone.restart(30_000)
+  await app.startOffline()
+  await app.tap('照相采集')
+  await expect(app.shown.getByText('塔身吊装')).toHaveCount(3)
+  await expect(app.shown.getByText('已上传', { exact: true })).toHaveCount(4)
+  expect(platform.sent('scene/media/save')).toHaveLength(4)
+})
+
+test('a full phone says so, and nothing is lost until there is room or a connection', async ({ phone }) => {
+  test.slow()
+  let app = await phone.restart(30_000)
+  await app.logIn(people.worker, 'pages/apps/photo')
+  const takeLarge = async (title: string) => {
+    await takePhoto(app)
+    await app.confirm('手机存储空间不足')
+    await app.shown.getByPlaceholder('照片描述').fill(title)
+  }
+  await takeLarge('塔身吊装')
+  await app.tap('上传')
+  await expect(app.on('pages/task/home')).toBeVisible()
+
+  // What the platform has is not offered for a second upload.
+  await app.open('pages/apps/photo')
+  await takeLarge('机柜安装')
+  await expect(app.shown.getByText('1/4')).toBeVisible()
+  await app.tap('保存')
+  await app.confirm('手机存储空间不足')
+  await phone.leaveRoom()
+  await app.tap('保存')
+  await expect(app.on('pages/task/home')).toBeVisible()
+  app = await phone.restart()
+  await app.logIn(people.worker, 'pages/apps/photolist')
+  await expect(app.shown.getByText('机柜安装')).toBeVisible()
+})
+
+test('uploaded photos make room for new ones, whose list outlives a damaged database', async ({ phone }) => {
+  test.slow()
+  let app = await phone.restart()
+  await app.logIn(people.worker, 'pages/apps/photo')
+  await savePhotos(app, 4, '塔身吊装')
+  await app.open('pages/apps/photolist')
+  await app.shown.getByRole('tab', { name: '未上传' }).click()
+  await app.tap('全选')
+  await app.tap('上传')
+  await expect(app.shown.getByText('未检索到数据')).toBeVisible()
+  app = await phone.restart(800_000)
+  await app.logIn(people.worker, 'pages/apps/photo')
+  await savePhotos(app, 1, '机柜安装')
+
+  await app.page.evaluate(async () => {
+    const result = <T>(request: IDBRequest<T>) =>
+      new Promise<T>((resolve) => (request.onsuccess = () => resolve(request.result)))
+    const store = (await result(indexedDB.open('database'))).transaction('database', 'readwrite')
+    await result(store.objectStore('database').put(new Uint8Array(9000).fill(7), 'app.db'))
+  })
+  app = await phone.restart()
+  await app.logIn(people.worker, 'pages/apps/photo')
+  await savePhotos(app, 1, '接地电阻测量')
+  await app.open('pages/apps/photolist')
+  await expect(app.shown.getByText('塔身吊装')).toHaveCount(4)
+  for (const title of ['机柜安装', '接地电阻测量']) await expect(app.shown.getByText(title)).toBeVisible()
+  await expect(app.shown.getByText('未上传', { exact: true })).toHaveCount(3)
+})
