@@ -6,7 +6,7 @@ import { sendOnce } from '@/common/sending'
 import { isChosen, listOf, same } from '@/common/util'
 import { returnTo, useLeave, usePage } from '@/platform/pages'
 import { getStorage } from '@/platform/storage'
-import './context'
+import { openTasksOf } from './context'
 import type { TodoTask } from './task-pages'
 
 /**
@@ -179,7 +179,8 @@ export function requestTaskRecord<R>(path: string, businessId: string): Promise<
 export const goBack: AfterSend = (leave) => leave(500)
 
 /** Opens the tasks of the project, where the next step of the same work often waits. */
-export const openTaskList: AfterSend = (leave) => leave(500, () => returnTo('pages/task/projecttasklist'))
+export const openTaskList: AfterSend = (leave) =>
+  leave(500, () => openTasksOf(getStorage('PROJECT_ID_TEMP'), returnTo))
 
 export const closePage: TaskAction<unknown> = { text: '关闭' }
 
