@@ -327,17 +327,15 @@ test('an acceptance is watched after the checks of the people on site', async ({
   }
   expect(platform.sent(preTask)[0].text).toBe(`projectId=${accepted.id}`)
 
-  // Coming back to the app lifts the mask; who has tapped another task since isn't taken to this one's page.
+  // Coming back to the app loads the list anew. Its answer doesn't lift the mask: no other task can be tapped meanwhile.
   let answer = platform.hold(preTask, () => data(0))
   await task.click()
   await expect(app.mask).toBeVisible()
-  await lookAway(app)
-  await app.taskCard('旁站计划通知').click()
-  await expect(app.on('pages/task/standapply_handle')).toBeVisible()
+  await deliver(app, 'blade-flow/work/todo-list', () => lookAway(app))
+  await expect(app.mask).toBeVisible()
+  answer()
+  await expect(app.on('pages/task/supervisorreport_handle')).toBeVisible()
   await app.page.goBack()
-  await expect(task).toBeVisible()
-  await deliver(app, preTask, answer)
-  await expect(app.on('pages/task/projecttasklist')).toBeVisible()
 
   // Who has gone back in the meantime isn't taken to the task.
   answer = platform.hold(preTask, () => data(0))
