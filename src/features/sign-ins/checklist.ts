@@ -87,7 +87,12 @@ const complete = (text: (item: CheckItem) => string) =>
 export const mustBeAnswered = complete(({ hideTableName }) => `请上传${hideTableName}检查相关内容包括视频`)
 
 const choose = ({ hideTableName }: CheckItem) => `请选择${hideTableName}检查相关内容包括视频!`
-export const verdictNeedsVideo = check<CheckItem>((item) => isJudged(item) && !item.url, choose)
+export const verdictNeedsVideo = onlyIf(isJudged, [
+  needing(
+    ['url'],
+    check<CheckItem>(({ url }) => !url, choose),
+  ),
+])
 
 /** An item that nobody sees is not asked for. */
 export const eachItem = (itemCheck: Check<CheckItem>, shows: Shows = isShown) =>
