@@ -171,7 +171,7 @@ test('the seventh person is told that the room is full', async ({ app, platform 
   await expect(app.shown.getByText('会议室已满，最多6人同时视频')).toBeVisible()
 })
 
-test('the form floats over the video and keeps what was typed while it is put away', async ({
+test('the form leaves the video in sight, and keeps what was typed while it is put away', async ({
   app,
   other,
   platform,
@@ -182,7 +182,11 @@ test('the form floats over the video and keeps what was typed while it is put aw
   const opinion = app.shown.getByPlaceholder('请输入意见')
   await opinion.fill('场地已恢复')
   await expectMoving(pictureOf(app, people.designer))
-  await app.page.mouse.click(195, 830)
+  const [picture, form] = [pictureOf(app, people.designer), app.shown.getByRole('dialog')]
+  const [above, below] = [(await picture.boundingBox())!, (await form.boundingBox())!]
+  expect(above.height).toBeGreaterThan(200)
+  expect(above.y + above.height).toBeLessThanOrEqual(below.y)
+  await app.tap('返回')
   await expect(opinion).toBeHidden()
   // What its creator may have sent meanwhile is asked for, and what was typed stays.
   const asked = () => platform.sent('orvex/videoremote/detail').length
