@@ -1,15 +1,42 @@
 import { createSocket } from 'node:dgram'
 import { once } from 'node:events'
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { createServer, type AddressInfo } from 'node:net'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
 import { afterAll, afterEach, beforeAll, describe, expect, test, vi } from 'vitest'
 import { hasSiteCamera, SiteCamera } from '../tests/site-camera'
 import { CameraStream } from './camera-stream'
 
-afterEach(() => void vi.useRealTimers())
+afterEach(() => {
+  vi.useRealTimers()
+  vi.unstubAllEnvs()
+})
 
 /** Ten seconds pass at once for whoever waits for a camera. */
 const fakeTimers = () => vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
 const patience = 10_000
+
+test.each([
+  [5, '[rtsp @ 0x1] Received BYE for stream 0 (1/1)', 410],
+  [59.5, 'a=range:npt=0-60', 410],
+  [59.5, 'a=range:npt=0:00:00-0:01:00', 410],
+  [59.5, 'a=range:clock=20260420T235930Z-20260421T000030Z', 410],
+  [50, 'a=range:clock=20260420T235930Z-20260421T000030Z', 404],
+  [59.5, 'a=range:npt=now-', 404],
+])('a recording that stops after %d s of "%s" tells %d', async (seconds, word, code) => {
+  const folder = mkdtempSync(join(tmpdir(), 'ffmpeg-'))
+  const program = (name: string, ...lines: string[]) =>
+    writeFileSync(join(folder, name), ['#!/bin/sh', ...lines].join('\n'), { mode: 0o700 })
+  program('ffprobe', 'echo h264')
+  program('ffmpeg', `echo '${word}' >&2`, `echo '0, 0, ${seconds * 90_000}, 3600, 518, 0xe9660799'`)
+  vi.stubEnv('PATH', folder)
+  const stream = new CameraStream('rtsp://site/7')
+  await stream.prepare()
+  await stream.play('127.0.0.1:9')
+  expect(await stream.over).toMatchObject({ code })
+  rmSync(folder, { recursive: true })
+})
 
 describe.skipIf(!hasSiteCamera)('a camera', () => {
   const mediaServer = createSocket('udp4')
@@ -60,7 +87,7 @@ describe.skipIf(!hasSiteCamera)('a camera', () => {
     const camera = createServer()
     await once(camera.listen(0, '127.0.0.1'), 'listening')
     const { port } = camera.address() as AddressInfo
-    const stream = new CameraStream(`rtsp://127.0.0.1:${port}/it's\nfile '/etc/passwd`)
+    const stream = new CameraStream(`RTSP://127.0.0.1:${port}/it's\nfile '/etc/passwd`)
     const failing = expect(stream.prepare()).rejects.toMatchObject({ message: '摄像头没有响应', code: 400 })
     const [line] = await once(camera, 'connection')
     const [question] = await once(line, 'data')

@@ -94,18 +94,18 @@ export function tellWithoutFfmpeg(): void {
 
 const input = '-v debug -f concat -safe 0 -protocol_whitelist pipe,tcp,udp,rtp,rtsp -i pipe:0'
 
-/**
- * Names the camera to ffmpeg. Nothing in an address ends its line or its quotes. The time limit, in µs, is for an
- * ffmpeg that this process has left behind.
- */
+/** Names the camera to ffmpeg. The time limit, in µs, is for one that this process has left behind. */
 const playlist = (address: string, from: number) => `ffconcat version 1.0
-file '${address.replace(/\p{Cc}/gu, '').replaceAll("'", "'\\''")}'
+file ${quoted(address.replace(/^rtsp/i, 'rtsp'))}
 option rtsp_transport tcp
 option allowed_media_types video
 option fpsprobesize 0
 option timeout ${patience * 2000}
 ${from ? `inpoint ${from}` : ''}
 `
+
+/** Nothing in it ends its quotes or its line. */
+const quoted = (text: string) => `'${text.replace(/\p{Cc}/gu, '').replaceAll("'", "'\\''")}'`
 
 /** Before each whole picture stands what a decoder must know: some cameras tell it in their description only. */
 const asItIs = '-c copy -bsf:v dump_extra=freq=keyframe'
