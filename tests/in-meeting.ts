@@ -83,7 +83,8 @@ export async function expectMoving(video: Locator) {
       }
       const first = look()
       await new Promise((resolve) => setTimeout(resolve, 150))
-      return look() !== first
+      // An element that waits for its first picture is empty, which moves nothing.
+      return element.readyState >= element.HAVE_CURRENT_DATA && look() !== first
     })
   await expect.poll(moves, { timeout: 15_000 }).toBe(true)
 }
