@@ -15,6 +15,10 @@ export class RequestFailure extends Error {
   }
 }
 
+/** Whether a question got lost on its way: it is worth asking again, while a refusal is an answer. */
+export const isUnanswered = (failure: unknown) =>
+  failure instanceof RequestFailure && ['transport', 'expired'].includes(failure.kind)
+
 /**
  * Lets only the answer to the newest question through:
  *

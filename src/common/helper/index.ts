@@ -7,9 +7,9 @@ import { keepStorage } from '@/platform/permissions'
 export { androidAPKIp, baseIp, orvexAPP } from '@/common/settings'
 export { dateUtils, setTime } from '@/common/dates'
 export { getUuid, sqlvalid } from '@/common/util'
-export { latest, RequestFailure } from './failure'
+export { isUnanswered, latest, RequestFailure } from './failure'
 export { fail, serverTrouble } from './http'
-export { login, onTaken, request, requestAsync, requestAsyncParam, requestParam } from './request'
+export { login, request, requestAsync, requestAsyncParam, requestParam } from './request'
 export { requestNumberedPage, requestPage, type PageOf } from './pages'
 export {
   putVideoOnPhone,

@@ -1,8 +1,8 @@
 import { baseIp, clientCredentials } from '@/common/settings'
 import { isOffline, restartIfReplaced, type LoginAnswer } from '@/common/session'
-import { withoutMarks } from '@/common/capture-marks'
+import { settle, withoutMarks } from '@/common/capture-marks'
 import { hideLoading, showLoading } from '@/platform/dialogs'
-import { closeOverlay, navigateTo, topPage } from '@/platform/pages'
+import { closeOverlay, navigateTo, topPage, type Page } from '@/platform/pages'
 import { getStorage, removeStorage } from '@/platform/storage'
 import { fail, parseAnswer, send, serverTrouble, statusText } from './http'
 
@@ -17,12 +17,10 @@ interface Envelope<T> {
   data: T
 }
 
+/** What the mask stands for, by the page that asked: it stays until the last request of the page has its answer. */
+const masked = new Set<{ page?: Page }>()
+
 const sessionEnded = '登录失效，请重新登录'
-
-const listeners: ((body: string) => void)[] = []
-
-/** Hears of every body that the platform has taken. */
-export const onTaken = (hear: (body: string) => void) => void listeners.push(hear)
 
 /** Asks the platform; the body of a POST is JSON. */
 export async function request<T = unknown>(
@@ -103,17 +101,24 @@ async function ask<T>(
   bodyKind: 'json' | 'form',
   loading: boolean,
 ): Promise<T> {
+  const asked = { page: topPage.value }
+  if (loading) masked.add(asked)
   const sent = sendAuthorised(path, data, method, bodyKind)
-  const { token, body, status, text } = await sent.finally(() => loading && hideLoading())
+  const { token, body, status, text } = await sent.finally(() => loading && unmask(asked))
   const answer = parseAnswer<Envelope<T>>(text)
   if (status !== 200) return failStatus(status, answer?.msg)
   if (!answer) return fail('status', serverTrouble)
   if (Number(answer.code) === 200) {
-    if (body) for (const hear of listeners) hear(body)
+    if (body) settle(body)
     return answer.data as T
   }
   if (Number(answer.code) === 401) return endSession(token, method)
   return fail('refused', answer.msg || serverTrouble)
+}
+
+function unmask(answered: { page?: Page }): void {
+  masked.delete(answered)
+  if (![...masked].some(({ page }) => page === topPage.value)) hideLoading()
 }
 
 async function sendAuthorised(path: string, data: Payload, method: Method, bodyKind: 'json' | 'form') {

@@ -41,8 +41,7 @@ export interface LineForm {
   fields: (dictionaries: Dictionaries) => Field<Plan>[]
   /** The dictionaries that its rules read. */
   dictionaries: DictCode[]
-  /** What the plan takes over from its project. */
-  takeProject: (plan: Plan, project: Project, dictionaries: Dictionaries) => void
+  takeProject: TakeProject
   /** The user's own company does the work; otherwise the company is chosen. */
   ownUnit: boolean
   /** The author is one of the managers, nobody stands on the plan twice, and names go with the ids. */
@@ -54,3 +53,11 @@ export interface LineForm {
   /** An empty answer means that the platform has not saved the plan. */
   answersWhenSaved?: boolean
 }
+
+/** What a plan takes over from its project, and what follows from that for the fields of its form. */
+export type TakeProject = (
+  plan: Plan,
+  project: Project,
+  dictionaries: Dictionaries,
+  fields: Field<Plan>[],
+) => void

@@ -6,12 +6,11 @@ import { construction } from '../lines/construction'
 import { maintenance } from '../lines/maintenance'
 import type { Plan } from '../plan'
 import type { Dictionaries } from './fields'
-import { takeBaseProject, takeConstructionProject, takeMaintenanceProject } from './project'
 
 let clock = ''
 const request = vi.hoisted(() => vi.fn())
 vi.mock('@/platform/clock', () => ({ now: () => new Date(clock) }))
-vi.mock('@/common/helper', () => ({ request, onTaken: vi.fn() }))
+vi.mock('@/common/helper', () => ({ request }))
 
 const entries = (...texts: string[]) =>
   texts.map((dictValue, place) => ({ id: '', dictKey: String(place + 1), dictValue }))
@@ -27,7 +26,7 @@ const fire = ({ firePeriod, fireRisk, warningLevel, checkMethods }: Plan) =>
   [firePeriod, fireRisk, warningLevel, checkMethods].map((value) => value ?? '-').join()
 
 async function take(line: PlanLine, plan: Plan, project: Project) {
-  line.form.takeProject(plan, project, dictionaries)
+  line.form.takeProject(plan, project, dictionaries, line.form.fields(dictionaries))
   await new Promise((done) => setTimeout(done))
 }
 
@@ -106,28 +105,36 @@ test('a simple renovation is simple work, and another answer asks for the type o
   expect(plan.workType).toBe('')
 })
 
-test.each([
-  [takeMaintenanceProject, { repairType: '3' }, { isCutoff: '1' }, { isAgain: '1' }],
-  [takeMaintenanceProject, { repairType: '1' }, { isAgain: '1' }, { isCutoff: '1' }],
-  [takeConstructionProject, { buildType: '1' }, { workType: '3', orvexHeight: '45' }, { isSimple: '1' }],
+test.each<[PlanLine, former: Partial<Project>, next: Partial<Project>, asked: Plan, hidden: Plan]>([
+  [maintenance, { repairType: '1' }, { repairType: '3' }, { isCutoff: '1' }, { isAgain: '1' }],
+  [maintenance, { repairType: '3' }, { repairType: '1' }, { isAgain: '1' }, { isCutoff: '1' }],
   [
-    takeConstructionProject,
+    construction,
+    { buildType: '2' },
+    { buildType: '1' },
+    { workType: '3', orvexHeight: '45' },
+    { isSimple: '1' },
+  ],
+  [
+    construction,
+    { buildType: '2' },
     { buildType: '1' },
     {},
     { isSimple: '2', simpleType: '1', workType: '3', orvexHeight: '45' },
   ],
   [
-    takeBaseProject,
+    base,
+    { buildType: '3' },
     { buildType: '2' },
     { isSimple: '2' },
     { repairType: '4', repairContentStr: '换电池', fireRisk: '1' },
   ],
-  [takeBaseProject, { buildType: '3' }, { repairType: '4' }, { workType: '3', isSimple: '2' }],
+  [base, { buildType: '2' }, { buildType: '3' }, { repairType: '4' }, { workType: '3', isSimple: '2' }],
 ])(
   'another project empties the answers that it hides, and no others (%#)',
-  (take, project, asked, hidden) => {
-    const plan: Plan = { ...asked, ...hidden }
-    take(plan, project as Project, {})
+  async (line, former, next, asked, hidden) => {
+    const plan: Plan = { ...(former as Plan), ...asked, ...hidden }
+    await take(line, plan, next as Project)
     expect(plan).toMatchObject({
       ...asked,
       ...Object.fromEntries(Object.keys(hidden).map((name) => [name, ''])),

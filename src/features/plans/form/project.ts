@@ -1,17 +1,11 @@
 import { request } from '@/common/helper'
 import { same } from '@/common/util'
 import { entryOf } from '@/blocks/dictionary'
+import type { Field, PickOptions } from '@/blocks/forms/fields'
 import type { Project } from '@/blocks/pickers/records'
 import { now } from '@/platform/clock'
-import {
-  inFirePeriod,
-  isNoRepair,
-  isRenovation,
-  isRepair,
-  touchesFoundation,
-  touchesPower,
-  type Condition,
-} from '../conditions'
+import { inFirePeriod, isRepair, isSimpleRenovation } from '../conditions'
+import type { TakeProject } from '../line'
 import type { Plan } from '../plan'
 import { isFirePeriod } from '../rules'
 import type { Dictionaries, Entry } from './fields'
@@ -55,44 +49,47 @@ const repaired: Sources = {
   repairContent: 'repairContent',
 }
 
-function copy(plan: Plan, project: Project, sources: Sources): void {
+/**
+ * Copies what the plan has from its project, and empties the answers to questions that only the former project raised:
+ * nobody would see that they travel.
+ */
+function copy(
+  plan: Plan,
+  project: Project,
+  sources: Sources,
+  fields: (Field<Plan> & PickOptions<Plan>)[],
+): void {
+  const conditional = fields.filter(({ when }) => when?.(plan))
   for (const [name, source] of Object.entries(sources)) plan[name as Entry] = project[source] ?? ''
+  for (const { name, text, when } of conditional) {
+    if (!when?.(plan)) for (const answer of [name, text]) if (answer) plan[answer as Entry] &&= ''
+  }
 }
 
-/** Empties the answers to questions that the plan's project doesn't raise: nobody would see that they travel. */
-function keepOnlyIf(plan: Plan, isAsked: Condition, ...answers: Entry[]): void {
-  if (!isAsked(plan)) for (const name of answers) plan[name] &&= ''
-}
-
-export function takeConstructionProject(plan: Plan, project: Project, dictionaries: Dictionaries): void {
-  copy(plan, project, supervised)
+export const takeConstructionProject: TakeProject = (plan, project, dictionaries, fields) => {
+  const wasSimple = isSimpleRenovation(plan)
+  copy(plan, project, supervised, fields)
   // A simple renovation has answered by itself what kind of work it is.
-  if (same(plan.isSimple, 2)) keepOnlyIf(plan, isRenovation, 'workType', 'orvexHeight')
-  keepOnlyIf(plan, isRenovation, 'isSimple', 'simpleType')
+  if (wasSimple && !isSimpleRenovation(plan)) plan.workType = plan.orvexHeight = ''
   const burns = isFirePeriod(plan.isForestGrassland, now())
   plan.firePeriodName = burns ? '是' : '否'
   setFirePeriod(plan, burns ? '2' : '1', dictionaries)
 }
 
-export function takeMaintenanceProject(plan: Plan, project: Project, dictionaries: Dictionaries): void {
-  copy(plan, project, repaired)
-  keepOnlyIf(plan, touchesPower, 'isCutoff')
-  keepOnlyIf(plan, touchesFoundation, 'isAgain')
+export const takeMaintenanceProject: TakeProject = (plan, project, dictionaries, fields) => {
+  copy(plan, project, repaired, fields)
   setFirePeriod(plan, isFirePeriod(plan.isForestGrassland, now()) ? '2' : '1', dictionaries)
   void presetOltlibrary(plan)
 }
 
 /** Repairs leave the question of the fire period to the user; an earlier answer stays, for the new district. */
-export function takeBaseProject(plan: Plan, project: Project, dictionaries: Dictionaries): void {
-  copy(plan, project, common)
-  keepOnlyIf(plan, isRenovation, 'isSimple', 'simpleType')
-  keepOnlyIf(plan, isNoRepair, 'workType')
-  keepOnlyIf(plan, isRepair, 'safetyriskType', 'safetyriskTypeStr', 'repairType', 'repairTypeStr')
-  keepOnlyIf(plan, isRepair, 'repairContent', 'repairContentStr')
+export const takeBaseProject: TakeProject = (plan, project, dictionaries, fields) => {
+  copy(plan, project, common, fields)
   if (isRepair(plan)) return plan.firePeriod ? setFirePeriod(plan, plan.firePeriod, dictionaries) : undefined
-  if (isFirePeriod(plan.isForestGrassland, now())) setFirePeriod(plan, '2', dictionaries)
+  const burns = isFirePeriod(plan.isForestGrassland, now())
+  // A plan that was never in the fire period is sent without the fields that belong to it.
+  if (burns || plan.fireRisk !== undefined) setFirePeriod(plan, burns ? '2' : '1', dictionaries)
   else plan.firePeriod = '1'
-  keepOnlyIf(plan, inFirePeriod, 'fireRisk', 'fireRiskName', 'checkMethods', 'checkMethodsName')
 }
 
 /** Answers whether the plan falls into the fire period; what is asked of such plans only starts anew. */
