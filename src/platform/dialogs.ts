@@ -63,6 +63,8 @@ interface Asking extends DialogTexts {
 
 interface Dialog extends Asking {
   key: symbol
+  /** What it stands over, and goes with. */
+  owner: unknown
   resolve: (agreed: boolean) => void
   reject: (reason: DialogWithdrawn) => void
 }
@@ -88,13 +90,20 @@ export function announce(message: string, texts: DialogTexts = {}): Promise<bool
   return openDialog({ ...texts, message, hasCancel: false, backDeclines: true })
 }
 
+let shownOwner: unknown
+
+/** From now on dialogs belong to this page. */
+export function ownDialogs(page: unknown): void {
+  shownOwner = page
+}
+
 function openDialog(asking: Asking): Promise<boolean> {
   return new Promise((resolve, reject) => {
     // What a second tap asks for again is neither shown nor done twice. A choice of deeds may be about two things.
     const isRepeated = !asking.cancelText && dialogs.some(({ message }) => message === asking.message)
     if (isRepeated) return reject(new DialogWithdrawn())
     holdTaps()
-    dialogs.push({ ...asking, key: Symbol(), resolve, reject })
+    dialogs.push({ ...asking, key: Symbol(), owner: shownOwner, resolve, reject })
   })
 }
 

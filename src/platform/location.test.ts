@@ -18,3 +18,12 @@ test('the mobile network tells the place where no satellite is in sight', async 
   fail(denied)
   await expect(findPlace()).rejects.toBe(denied)
 })
+
+test('a phone that never answers is not waited for without end', async () => {
+  vi.useFakeTimers()
+  vi.stubGlobal('navigator', { geolocation: { getCurrentPosition: () => undefined } })
+  const unknown = expect(findPlace()).rejects.toThrow()
+  await vi.advanceTimersByTimeAsync(35_000)
+  await unknown
+  vi.useRealTimers()
+})

@@ -2,7 +2,7 @@ import { request, RequestFailure, showProgress, showToast, uploadFile, uploadImg
 import { showLoading } from '@/platform/dialogs'
 import { tellLink } from './form-captures'
 import { finishedFile } from './keeping'
-import { noteUpload } from './media-table'
+import { mediaWithIds, noteUpload } from './media-table'
 import type { MediaRecord } from './records'
 
 /**
@@ -11,6 +11,7 @@ import type { MediaRecord } from './records'
  */
 export async function uploadPic(record: MediaRecord, text: string): Promise<string> {
   if (record.uploadPath) return record.uploadPath
+  if (!record.latitude) await takePlace(record)
   const { type, collectTime, latitude, longitude, projectName, projectId } = record
   const file = await finishedFile(record)
   if (!file) {
@@ -25,6 +26,12 @@ export async function uploadPic(record: MediaRecord, text: string): Promise<stri
   showLoading(text)
   tellLink(record, link)
   return link
+}
+
+/** The phone may have found it since this record was read. */
+async function takePlace(record: MediaRecord): Promise<void> {
+  const [{ latitude, longitude } = record] = await mediaWithIds([record.id])
+  Object.assign(record, { latitude, longitude })
 }
 
 /** Enters an uploaded photo or video in the platform's media library. */

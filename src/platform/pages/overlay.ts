@@ -13,9 +13,9 @@ export function closeOverlay(): boolean {
 }
 
 /** Another page has come to the top. What stood over the former one goes, so that nothing is chosen for nobody. */
-export function clearOverlays(former?: Page): void {
+export function clearOverlays(): void {
   for (const away of waysOut()) if (!away.closest('main')) away.click()
-  if (former && !livePages.value.includes(former)) withdrawDialogs(({ lasting }) => !lasting)
+  withdrawDialogs(({ owner, lasting }) => !lasting && !livePages.value.includes(owner as Page))
 }
 
 /** What puts away the lists and forms that have come up; those on their way out don't count. */

@@ -9,7 +9,7 @@ import {
   type InjectionKey,
   type Ref,
 } from 'vue'
-import { backOutOfDialog, hideLoading, holdTaps } from '@/platform/dialogs'
+import { backOutOfDialog, hideLoading, holdTaps, ownDialogs } from '@/platform/dialogs'
 import { clearOverlays, closeOverlay } from './overlay'
 import { navigateBack, topPage, type Page } from './stack'
 
@@ -27,9 +27,10 @@ document.addEventListener('visibilitychange', () => {
 
 watch(
   topPage,
-  (_, former) => {
+  (page) => {
     holdTaps()
-    clearOverlays(former)
+    clearOverlays()
+    ownDialogs(page)
   },
   { flush: 'sync' },
 )
