@@ -109,28 +109,35 @@ export async function releaseCaptures(held: () => Promise<string>): Promise<void
 /** What has been deleted leaves the phone when the draft has been written that lacks it. */
 export const releaseDiscarded = (held: () => Promise<string>) => hasDiscarded && void releaseCaptures(held)
 
-/** What makes smaller files of a capture, where it isn't the usual way. */
-type Way = [upload: Upload, prepare?: Prepare]
-
 /**
  * Keeps what the camera gave at once, then the smaller files that are made of it, and uploads it. The phone may find the
  * place later than that: then it joins what stands on the phone.
  */
-export function sendNew(capture: MediaRecord, taken: Blob, here: Here, ...way: Way): Promise<void> {
+export function sendNew(
+  capture: MediaRecord,
+  taken: Blob,
+  here: Here,
+  upload: Upload,
+  prepare?: Prepare,
+): Promise<void> {
   return travel(capture, async () => {
-    placing.set(
-      capture,
-      here((place) => join(capture, place)),
-    )
+    const placed = here((place) => join(capture, place))
+    placing.set(capture, placed)
     const enter = () => saveMedia([capture])
     const isRawKept = await keepSafely(asTaken(capture, taken), enter)
-    if (!(await finish(capture, taken, way[1]))) return
+    const file = await finish(capture, taken, prepare)
+    if (!file) return
     if (!isRawKept && !(await keepSafely({}, enter))) unkept.add(capture.id)
-    await send(capture, ...way)
+    await send(capture, file, upload)
   })
 }
 
-export const sendAgain = (capture: MediaRecord, ...way: Way) => travel(capture, () => send(capture, ...way))
+export const sendAgain = (capture: MediaRecord, upload: Upload, prepare?: Prepare) =>
+  travel(capture, async () => {
+    const file = await finishedFile(capture, prepare)
+    if (file) await send(capture, file, upload)
+    else showToast('手机上找不到这个文件')
+  })
 
 function join(capture: MediaRecord, { latitude, longitude }: Place): void {
   if (capture.latitude === latitude && capture.longitude === longitude) return
@@ -147,9 +154,7 @@ async function travel(capture: MediaRecord, go: () => Promise<void>): Promise<vo
 }
 
 /** Uploads a capture, as often as the user wants to try. */
-async function send(capture: MediaRecord, ...[upload, prepare]: Way): Promise<void> {
-  const file = await finishedFile(capture, prepare)
-  if (!file) return showToast('手机上找不到这个文件')
+async function send(capture: MediaRecord, file: Blob, upload: Upload): Promise<void> {
   try {
     const place = () => Promise.resolve(placing.get(capture)).then(() => capture)
     const { link } = await upload(file, { ...capture, place })
@@ -158,7 +163,7 @@ async function send(capture: MediaRecord, ...[upload, prepare]: Way): Promise<vo
     if (!(error instanceof RequestFailure)) throw error
     if (error.kind === 'expired') await loggedInAgain()
     if (capture.userId === getStorage('user_id') && (await triesAgain(capture)))
-      await send(capture, upload, prepare)
+      await send(capture, file, upload)
   }
 }
 

@@ -80,7 +80,7 @@ export async function finish(
   // Its user may have deleted it meanwhile.
   if (!(await hasFile(localPath))) return undefined
   const standsAsTaken = !isWithoutRoom(localPath)
-  if (await keepSafely(files)) await removeFiles([rawPath(localPath)])
+  if (await keepSafely(files)) void removeFiles([rawPath(localPath)]).catch(console.error)
   else if (standsAsTaken) letStand(Object.keys(files))
   return files[localPath]
 }
