@@ -42,7 +42,7 @@ const orStored =
   }
 
 function useConstructionSigner(task: Task<SignIn>): Questions {
-  const list = usePunchList(task, (signIn) =>
+  const list = usePunchList(task, isWithSigner, (signIn) =>
     (isRepair(signIn) ? askConstructionList : orStored(askConstructionList))(signIn),
   )
   const levels = usePlannedLevels(task, list.renew, (signIn) => isWithSigner(signIn) && !isRepair(signIn))
@@ -74,7 +74,7 @@ function useConstructionSigner(task: Task<SignIn>): Questions {
 export const maintenanceTask: TaskLine = {
   detail: 'wh/scene/signin/detail',
   useSigner(task) {
-    const list = usePunchList(task, orStored(askMaintenanceList))
+    const list = usePunchList(task, isWithSigner, orStored(askMaintenanceList))
     return {
       fields: [
         ...rows.siteFields(),

@@ -97,7 +97,7 @@ const hasRange = ({ constructionType }: SignIn) => !same(constructionType, 4)
 const isMeasured = (signIn: SignIn) => isOnline(signIn) && hasRange(signIn)
 
 function useForm(source: Loaded<SignIn>): Filling {
-  const list = usePunchList(source, askConstructionList)
+  const list = usePunchList(source, isOpen, askConstructionList)
   const levels = usePlannedLevels(source, list.renew)
   const range = createRange()
   const { stamp } = useStamp(source, {
