@@ -16,6 +16,15 @@ export class RequestFailure extends Error {
 }
 
 /**
+ * Lets a request pass that the platform has answered with no: it would say so again, and who can do without goes on.
+ *
+ *     const plan = await request<Plan>(…).catch(passOverRefusal)
+ */
+export function passOverRefusal(failure: unknown): undefined {
+  if (!(failure instanceof RequestFailure) || !['refused', 'status'].includes(failure.kind)) throw failure
+}
+
+/**
  * Lets only the answer to the newest question through:
  *
  *     const newest = latest()
