@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { routes } from '../../src/app/routes'
-import { donePages, openingOf, type TodoTask } from '../../src/blocks/workflow/task-pages'
+import { donePages, openingOf, todoPages, type TodoTask } from '../../src/blocks/workflow/task-pages'
 import { everybody, people } from '../blocks/persons/people'
 import { createPlatform } from '../index'
 import { projects } from '../blocks/projects/projects'
@@ -22,12 +22,12 @@ test('every kind of task waits in somebody’s inbox and leads to pages of the a
       tasks.push(...(await ask<TodoTask>(`todo-list?projectId=${project.id}`)))
   }
   const kinds = new Set(tasks.map((task) => task.processDefinitionKey))
-  expect(kinds.size).toBe(28)
-  expect([...kinds]).toEqual(expect.arrayContaining(Object.keys(donePages)))
-  for (const task of tasks) {
-    const { page, notice, toast } = openingOf(task)
-    if (!notice && !toast) expect(Object.keys(routes)).toContain(page)
+  expect([...kinds]).toEqual(expect.arrayContaining(Object.keys({ ...todoPages, ...donePages })))
+  const leadsNowhere = (task: TodoTask) => {
+    const { page = '', notice, toast } = openingOf(task)
+    return !notice && !toast && !(page in routes)
   }
+  expect(tasks.filter(leadsNowhere).map((task) => task.processDefinitionKey)).toEqual([])
   expect(Object.keys(routes)).toEqual(expect.arrayContaining(Object.values(donePages)))
 })
 

@@ -14,6 +14,15 @@ export const marksIn = (text: string): string[] => text.match(new RegExp(mark, '
 export const withoutMarks = (text: string): string =>
   text.replace(new RegExp(`${mark},`, 'g'), '').replace(new RegExp(`,?${mark}`, 'g'), '')
 
+const settled = new Set<string>()
+
+/** The platform has taken this text, or its user has deleted it: what it names no longer waits for anything. */
+export function settle(text: string): void {
+  for (const part of text.match(/[^"\\,]+/g) ?? []) if (/[/:]/.test(part)) settled.add(part)
+}
+
+export const isSettled = (linkOrMark: string) => settled.has(linkOrMark)
+
 /** Changes each text of a record that holds a mark. */
 export function editMarked(record: object, edit: (text: string) => string): void {
   for (const [name, value] of Object.entries(record) as [keyof typeof record, unknown][]) {

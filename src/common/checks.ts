@@ -25,6 +25,8 @@ export interface Problem extends Manner {
   text: string
   /** The row or check item that it is about. */
   row?: object
+  /** The marks of the captures that it is about: they hold a request up under whatever name it carries them. */
+  marks?: string[]
 }
 
 interface Manner {
@@ -32,6 +34,8 @@ interface Manner {
   at?: string
   /** The text waits in a dialog until it has been read; a text here is the dialog's title. */
   dialog?: boolean | string
+  /** Does what the phone can do about it, once its user has been told. A check itself only tells. */
+  remedy?: () => unknown
 }
 
 type Condition<T> = (entered: T) => unknown
@@ -150,7 +154,9 @@ function firstRefusal(carried?: () => object): Problem | undefined {
   if (!refusals.length || !carried) return refusals[0]
   // The name may stand in a JSON text within the request, as those of a checklist do. Without one, it is about the page.
   const sent = JSON.stringify(carried())
-  return refusals.find(({ at }) => !at || new RegExp(`"${at}\\\\*":`).test(sent))
+  const isSent = ({ at, marks = [] }: Problem) =>
+    !at || new RegExp(`"${at}\\\\*":`).test(sent) || marks.some((mark) => sent.includes(mark))
+  return refusals.find(isSent)
 }
 
 /**
@@ -164,5 +170,6 @@ export function passes<T>(entered: T, checks: Check<T>[], carried?: () => object
   const { text, dialog } = problem
   if (dialog) void tellUser(text, dialog === true ? {} : { title: dialog })
   else showToast(text)
+  problem.remedy?.()
   return false
 }

@@ -1,5 +1,6 @@
 import { afterEach, expect, test } from 'vitest'
-import { addForm, eachRow, firstProblem, needed, type Check } from '@/common/checks'
+import { markOf } from '@/common/capture-marks'
+import { addForm, eachRow, firstProblem, needed, passes, type Check } from '@/common/checks'
 import { answers, choice, rows, text, type Field } from './fields'
 import { openForm } from './judging'
 
@@ -51,7 +52,15 @@ test.each([
   expect(firstProblem(crew, checks)?.text).toBe(problem)
 
   workers[19].name = '欧阳上官明'
-  expect(form.refusals()).toEqual(
+  expect(form.refusals()).toMatchObject(
     isLarge ? [{ text: '姓名不能超过4个字', at: 'name', row: workers[19] }] : [],
   )
+})
+
+test('a capture without a link holds up the requests that carry it, under whatever name', () => {
+  const site = { name: '白沙村北', photo: `/a.jpg,${markOf({ id: crypto.randomUUID() })}` }
+  close = addForm(openForm(() => [{ record: site, fields: [text('照片', 'photo')] }]))
+  expect(passes(site, [], () => ({ photo: site.photo }))).toBe(false)
+  expect(passes(site, [], () => ({ detail: JSON.stringify([{ imgPath: site.photo }]) }))).toBe(false)
+  expect(passes(site, [], () => ({ comment: site.name }))).toBe(true)
 })

@@ -1,5 +1,6 @@
 import { onScopeDispose, toRaw } from 'vue'
 import { whyWaiting } from '@/blocks/media/form-captures'
+import { marksIn } from '@/common/capture-marks'
 import { addForm, type Judgement, type OpenForm, type Problem } from '@/common/checks'
 import { isChosen, listOf, same } from '@/common/util'
 import { usePage, type Page } from '@/platform/pages'
@@ -41,7 +42,10 @@ export function openForm(asked: () => Asked[], page?: Page): OpenForm {
   function refusalsIn(part: Asked): Problem[] {
     return fieldsOf(part).flatMap((field) => {
       const { refusal } = judge(field, part)
-      return refusal ? [{ text: refusal, at: field.name, row: part.row }] : []
+      if (!refusal) return []
+      const entered = (part.record as AnyRecord)[field.name!]
+      const marks = typeof entered === 'string' ? marksIn(entered) : []
+      return [{ text: refusal, at: field.name, row: part.row, marks }]
     })
   }
 

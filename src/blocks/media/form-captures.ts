@@ -1,6 +1,6 @@
 import { shallowReactive, watch } from 'vue'
-import { onTaken, RequestFailure, showToast, type StoredFile } from '@/common/helper'
-import { editMarked, idOf, markOf, marksIn } from '@/common/capture-marks'
+import { RequestFailure, showToast, type StoredFile } from '@/common/helper'
+import { editMarked, idOf, isSettled, markOf, marksIn, settle } from '@/common/capture-marks'
 import { askUser } from '@/platform/dialogs'
 import { readFile } from '@/platform/file-store'
 import { topPage } from '@/platform/pages'
@@ -68,19 +68,11 @@ export function tellLink(capture: MediaRecord, link: string): void {
   void noteUpload({ ...capture, uploadPath: link }).catch(console.error)
 }
 
-/** Links that the platform has been given, and links and marks that their user has deleted. */
-const done = new Set<string>()
 let hasDiscarded = false
-
-onTaken(addLinks)
-
-function addLinks(text: string): void {
-  for (const part of text.match(/[^"\\,]+/g) ?? []) if (/[/:]/.test(part)) done.add(part)
-}
 
 /** The user has no use for the photos and videos whose links and marks stand in this text. */
 export function discard(text: string): void {
-  addLinks(text)
+  settle(text)
   hasDiscarded = true
 }
 
@@ -91,7 +83,9 @@ export function discard(text: string): void {
 export async function releaseCaptures(held: () => Promise<string>): Promise<void> {
   hasDiscarded = false
   try {
-    const released = (await mediaOfForms()).filter((one) => done.has(markOf(one)) || done.has(one.uploadPath))
+    const released = (await mediaOfForms()).filter(
+      (one) => isSettled(markOf(one)) || isSettled(one.uploadPath),
+    )
     if (!released.length) return
     const text = await held()
     const isHeld = (one: MediaRecord) =>

@@ -25,6 +25,7 @@ export interface PositionOptions {
   neededBy?: () => { hasEntries: () => Promise<boolean> } | false | undefined
 }
 
+const locatingText = '尚未获取到当前位置，正在重新定位，请稍候再试'
 const usualTexts = { missing: '请打开定位', failed: '请打开定位或授权定位权限' }
 
 /** After so many milliseconds the user may be elsewhere, and what is captured is no longer marked with the place. */
@@ -61,7 +62,7 @@ export function usePosition({
     addForm({
       page: usePage(),
       judge: () => undefined,
-      refusals: () => (formInNeed() ? [{ text: askAgain() }] : []),
+      refusals: () => (formInNeed() ? [{ text: locatingText, remedy: locate }] : []),
     }),
   )
 
@@ -76,11 +77,6 @@ export function usePosition({
 
   function locate() {
     return asking ?? ask()
-  }
-
-  function askAgain() {
-    void locate()
-    return '尚未获取到当前位置，正在重新定位，请稍候再试'
   }
 
   async function take(time: number): Promise<Place | undefined> {

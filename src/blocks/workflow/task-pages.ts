@@ -19,7 +19,7 @@ export interface TodoTask {
 }
 
 /** The page of each kind of task. */
-const todoPages: Record<string, string> = {
+export const todoPages: Record<string, string> = {
   againPlacingKey: 'pages/task/wh/wh_isagainPlacing_handle',
   WhDailyWorkPlan: 'pages/task/wh/wh_dailyworkPlan_handle',
   DailyWorkPlan: 'pages/task/jsgl/js_dailyworkPlan_handle',

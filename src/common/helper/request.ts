@@ -1,6 +1,6 @@
 import { baseIp, clientCredentials } from '@/common/settings'
 import { isOffline, restartIfReplaced, type LoginAnswer } from '@/common/session'
-import { withoutMarks } from '@/common/capture-marks'
+import { settle, withoutMarks } from '@/common/capture-marks'
 import { hideLoading, showLoading } from '@/platform/dialogs'
 import { closeOverlay, navigateTo, topPage } from '@/platform/pages'
 import { getStorage, removeStorage } from '@/platform/storage'
@@ -18,11 +18,6 @@ interface Envelope<T> {
 }
 
 const sessionEnded = '登录失效，请重新登录'
-
-const listeners: ((body: string) => void)[] = []
-
-/** Hears of every body that the platform has taken. */
-export const onTaken = (hear: (body: string) => void) => void listeners.push(hear)
 
 /** Asks the platform; the body of a POST is JSON. */
 export async function request<T = unknown>(
@@ -109,7 +104,7 @@ async function ask<T>(
   if (status !== 200) return failStatus(status, answer?.msg)
   if (!answer) return fail('status', serverTrouble)
   if (Number(answer.code) === 200) {
-    if (body) for (const hear of listeners) hear(body)
+    if (body) settle(body)
     return answer.data as T
   }
   if (Number(answer.code) === 401) return endSession(token, method)

@@ -4,7 +4,7 @@ import { takeTemplate, type Day } from './day'
 import { handIn, newDiaryChecks, type Diary } from './diary'
 
 const request = vi.hoisted(() => vi.fn())
-vi.mock('@/common/helper', () => ({ request, onTaken: vi.fn() }))
+vi.mock('@/common/helper', () => ({ request }))
 
 const notYet = () => undefined
 const head = ['constId', 'logType', 'weather', 'supervisionDate']

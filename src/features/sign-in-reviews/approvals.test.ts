@@ -5,7 +5,7 @@ import { baseCompletion, submitAction } from './completions'
 import { actionsOf, prepare } from './sign-in-task'
 import { maintenanceTask } from './task-lines'
 
-vi.mock('@/common/helper', () => ({ request: vi.fn(), onTaken: vi.fn() }))
+vi.mock('@/common/helper', () => ({ request: vi.fn() }))
 
 function arrived(path: string | null, given: Partial<SignIn>): SignIn {
   const signIn = { id: '1', workType: '1', status: 4, sgxmjlAuditContent: '同意', path, ...given } as SignIn

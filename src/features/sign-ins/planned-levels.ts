@@ -29,13 +29,11 @@ export function usePlannedLevels(
     simple.value = same(plan?.isSimple, 2)
   }
 
-  /** A try to send is also another try for what has not come. */
-  function isUnjudged(signIn: SignIn) {
-    if (!when(signIn) || simple.value !== undefined || !dependsOnPlan(signIn)) return false
-    showAgain()
-    return true
-  }
+  const isUnjudged = (signIn: SignIn) => when(signIn) && simple.value === undefined && dependsOnPlan(signIn)
 
   const { fields, checks } = levelFields({ retyped, simple: () => simple.value, when })
-  return { fields, checks: [...checks, check(isUnjudged, '作业计划尚未加载，无法提交，请稍后重试')] }
+  return {
+    fields,
+    checks: [...checks, check(isUnjudged, '作业计划尚未加载，无法提交，请稍后重试', { remedy: showAgain })],
+  }
 }

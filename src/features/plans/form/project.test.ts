@@ -10,7 +10,7 @@ import type { Dictionaries } from './fields'
 let clock = ''
 const request = vi.hoisted(() => vi.fn())
 vi.mock('@/platform/clock', () => ({ now: () => new Date(clock) }))
-vi.mock('@/common/helper', () => ({ request, onTaken: vi.fn() }))
+vi.mock('@/common/helper', () => ({ request }))
 
 const entries = (...texts: string[]) =>
   texts.map((dictValue, place) => ({ id: '', dictKey: String(place + 1), dictValue }))
