@@ -100,11 +100,15 @@ export const sitePhotos = (label: string, name: MediaName) =>
     }),
   })
 
-/** The checks of a report from the site, around those of its photos and videos. */
-export const reportChecks = (media: Check<StandReport>[]): Check<StandReport>[] => [
+/** Whether a side-station has begun, which `takePlace` sees to. It needn't where the platform won't measure. */
+export const begun = (takePlace: () => unknown): Check<StandReport> =>
   check((report) => !runningOf(report) && !report.refusedAt, '位置校验未完成，旁站尚未开始计时，无法提交', {
     at: 'timing',
-  }),
+    remedy: takePlace,
+  })
+
+/** The checks of a report from the site, around those of its photos and videos. */
+export const reportChecks = (media: Check<StandReport>[]): Check<StandReport>[] => [
   needed('standDesc', '请填写旁站的关键部分、关键工序施工情况'),
   ...media,
   check((report) => startOf(report) > getNowDate(), '旁站记录时间异常,无法提交'),

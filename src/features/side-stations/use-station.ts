@@ -1,11 +1,10 @@
 import { reactive, watch } from 'vue'
 import { useDistanceCheck, type DistanceCheck } from '@/blocks/position/distance-check'
 import type { Task } from '@/blocks/workflow/task'
-import { complaint } from '@/common/checks'
 import { dateUtils } from '@/common/dates'
 import { now } from '@/platform/clock'
 import { askUser, tellUser } from '@/platform/dialogs'
-import { useLeave, usePage } from '@/platform/pages'
+import { useLeave } from '@/platform/pages'
 import { runningOf, type StandReport, type StationKind, type Timing } from './stand-report'
 
 /** The supervisor's presence on site during one visit of the page. */
@@ -26,7 +25,6 @@ export function useStation(task: Task<StandReport>, kind: StationKind): Station 
     neededBy: () => isTimed() && !runningOf(task.record!) && task,
   })
   const leave = useLeave()
-  const page = usePage()
   const station: Station = reactive({ distance, takePlace })
 
   watch(
@@ -38,11 +36,6 @@ export function useStation(task: Task<StandReport>, kind: StationKind): Station 
       await takePlace(report)
     },
   )
-  // Who can't hand in for want of a place needn't ask for it.
-  watch(complaint, (problem) => {
-    const isForPlace = problem?.at === 'timing' && problem.page?.id === page.id
-    return isForPlace && !distance.running && takePlace(task.record!)
-  })
 
   async function takePlace(report: StandReport) {
     const result = await distance.run(report.projectId)
