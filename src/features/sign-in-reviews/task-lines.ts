@@ -60,14 +60,9 @@ function useConstructionSigner(task: Task<SignIn>): Questions {
     return list.renew(signIn)
   }
 
-  function isInside(signIn: SignIn) {
-    if (range.inside === undefined) void range.follow(signIn)
-    return range.inside
-  }
-
   return {
     fields: [...signerFields(levels.fields, changeMode, list.notice), ...lastOpinion],
-    checks: [...levels.checks, ...punchListChecks(), withinRange(isInside)],
+    checks: [...levels.checks, ...punchListChecks(), withinRange(() => range.inside, range.follow)],
   }
 }
 
