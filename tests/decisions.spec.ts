@@ -46,6 +46,22 @@ test('from the tap to the answer a decision holds its page, and nothing of it re
   expect(platform.sent('orvex/videoonline/closeVideo')).toEqual([])
 })
 
+test('one call goes out to a meeting, whichever of its two requests is answered first', async ({
+  app,
+  platform,
+}) => {
+  await app.openTask(areaManager, projects[1], '远程会审')
+  const called = platform.hold('blade-desk/process/videoreport/sendMsg')
+  const entered = platform.hold('orvex/videoonline/start')
+  await app.tap('进入视频会议')
+  called()
+  await expect.poll(() => platform.sent('orvex/videoonline/start').length).toBe(1)
+  await app.page.waitForTimeout(500)
+  await expect(app.mask).toBeVisible()
+  entered()
+  await expect(app.mask).toBeHidden()
+})
+
 test('a window that wakes up on its way back to a list starts over for the new user', async ({
   app,
   context,

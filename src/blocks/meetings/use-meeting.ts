@@ -1,5 +1,6 @@
 import { computed, reactive, ref, toRefs } from 'vue'
 import { useRecord, type Loaded, type RecordOptions } from '@/blocks/records'
+import { passOverRefusal } from '@/common/helper'
 import { askReload } from '@/common/reload'
 import { sendOnce, type Step } from '@/common/sending'
 import { onShow, useLeave } from '@/platform/pages'
@@ -78,8 +79,8 @@ export function useMeeting<R extends object, Own extends { status?: unknown } = 
   const outdated = ref(false)
   /** The record belongs to a stage that is over, and so does what would be entered into it. */
   const isPast = ref(false)
-  /** A request has failed, and the platform has not told since where the meeting stands. */
-  let inDoubt = false
+  /** The newest question where the meeting stands. */
+  let look: OwnRecord<Own> = Promise.resolve(undefined)
   const source = useRecord<R>(
     () => draftOf(ids),
     () => ask(meeting, lookAtMeeting()),
@@ -98,12 +99,12 @@ export function useMeeting<R extends object, Own extends { status?: unknown } = 
     return hasCome
   }
 
+  const lookAtMeeting = () => (look = tellStage())
+
   /** Whoever waits for this gets nothing when it tells of another stage: the record of that stage is asked for. */
-  async function lookAtMeeting(): OwnRecord<Own> {
+  async function tellStage(): OwnRecord<Own> {
     const own = askOwn(ids)
-    const hasMoved = await follow(own)
-    inDoubt = false
-    if (!hasMoved) return own
+    if (!(await follow(own))) return own
     askReload()
     outdated.value = isPast.value = true
     void load()
@@ -112,15 +113,14 @@ export function useMeeting<R extends object, Own extends { status?: unknown } = 
 
   /** What failed may have been done all the same, by this request or by an earlier one. */
   function doubt(failure: unknown): never {
-    inDoubt = true
     void lookAtMeeting()
     throw failure
   }
 
-  /** Before something is tried again, it is known where the meeting stands. */
+  /** Nobody starts or ends a meeting that has moved on, unless the platform refuses to tell where it stands. */
   function stillStandsAt(present: Stage): Step {
     return async () => {
-      if (inDoubt) await lookAtMeeting()
+      await look.catch(lookAtMeeting).catch(passOverRefusal)
       return stage.value === present
     }
   }

@@ -2,7 +2,7 @@ import { baseIp, clientCredentials } from '@/common/settings'
 import { isOffline, restartIfReplaced, type LoginAnswer } from '@/common/session'
 import { settle, withoutMarks } from '@/common/capture-marks'
 import { hideLoading, showLoading } from '@/platform/dialogs'
-import { closeOverlay, navigateTo, topPage } from '@/platform/pages'
+import { closeOverlay, navigateTo, topPage, type Page } from '@/platform/pages'
 import { getStorage, removeStorage } from '@/platform/storage'
 import { fail, parseAnswer, send, serverTrouble, statusText } from './http'
 
@@ -16,6 +16,9 @@ interface Envelope<T> {
   msg: string
   data: T
 }
+
+/** What the mask stands for, by the page that asked: it stays until the last request of the page has its answer. */
+const masked = new Set<{ page?: Page }>()
 
 const sessionEnded = '登录失效，请重新登录'
 
@@ -98,8 +101,10 @@ async function ask<T>(
   bodyKind: 'json' | 'form',
   loading: boolean,
 ): Promise<T> {
+  const asked = { page: topPage.value }
+  if (loading) masked.add(asked)
   const sent = sendAuthorised(path, data, method, bodyKind)
-  const { token, body, status, text } = await sent.finally(() => loading && hideLoading())
+  const { token, body, status, text } = await sent.finally(() => loading && unmask(asked))
   const answer = parseAnswer<Envelope<T>>(text)
   if (status !== 200) return failStatus(status, answer?.msg)
   if (!answer) return fail('status', serverTrouble)
@@ -109,6 +114,11 @@ async function ask<T>(
   }
   if (Number(answer.code) === 401) return endSession(token, method)
   return fail('refused', answer.msg || serverTrouble)
+}
+
+function unmask(answered: { page?: Page }): void {
+  masked.delete(answered)
+  if (![...masked].some(({ page }) => page === topPage.value)) hideLoading()
 }
 
 async function sendAuthorised(path: string, data: Payload, method: Method, bodyKind: 'json' | 'form') {
