@@ -238,6 +238,11 @@ export class App {
     return this.page.getByRole('tab', { name: text })
   }
 
+  /** Lets the next request to this path get lost on its way. */
+  async lose(path: string): Promise<void> {
+    await this.page.route(`**/${path}*`, (route) => route.abort(), { times: 1 })
+  }
+
   /** The toast with this text. */
   toast(text: string | RegExp): Locator {
     return this.page.locator('.toast', { hasText: text })

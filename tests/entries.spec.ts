@@ -82,6 +82,30 @@ test('rows whose save was taken without an answer come back once', async ({ app,
     await expect(names.nth(index)).toHaveValue(name)
 })
 
+test('what is changed after a save outlives the new ids that the platform gives to the rows', async ({
+  app,
+  platform,
+}) => {
+  const reasons = app.shown.getByLabel('不合格原因')
+  const { record } = workflow(platform)
+    .open(supervisor.id)
+    .find(({ process }) => process.flow.key === 'MaterialReport')!.process
+  const numbered = (first: number) =>
+    ['钢筋', '水泥'].map((name, id) => ({ id: `${first + id}`, name, qualityFlag: 2 }))
+  Object.assign(record, { materialDetailList: numbered(1) })
+  await app.openTask(supervisor, projects[0], '材料到场检验')
+  await reasons.first().fill('锈蚀')
+  await app.refused('暂存', '暂存成功')
+  await reasons.first().fill('')
+  await reasons.last().fill('受潮')
+  await app.page.waitForTimeout(1000)
+  Object.assign(record, { materialDetailList: numbered(3) })
+  await app.openTask(supervisor, projects[0], '材料到场检验')
+  await expect(reasons.last()).toHaveValue('受潮')
+  await expect(reasons).toHaveCount(2)
+  await expect(reasons.first()).toHaveValue('')
+})
+
 test('a sign-in takes the level and the list that the platform has now, with the answers of their items', async ({
   app,
   platform,
@@ -206,6 +230,7 @@ test('a reviewer who is no longer offered gets no task, and holds up no refusal'
     Object.assign(detail, { qypersonList: [projectManager] }),
   )
   await reopenTask(app, '建设作业计划')
+  await expect(app.shown.getByLabel('澜岫区域经理审核人')).toHaveValue('')
   await app.refused('同意', '请重新选择澜岫区域经理审核人')
   expect(platform.sent('blade-flow/work/complete-task')).toEqual([])
   await app.refused('不同意', '操作成功')

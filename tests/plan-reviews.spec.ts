@@ -278,6 +278,7 @@ test('an id that came as a number goes back as one, and odd lists hide no card',
   answer('orvex/wh/dailywork/detail', {
     ...plan,
     status: 14,
+    workTimes: ['08:00', '18:00'],
     qypersonList: [null, { id: 1201, name: '林悦' }],
   })
   answer('blade-user/listById', [null, { id: '1', name: '陈宇', laborFileList: '', certFileList: -1 }])

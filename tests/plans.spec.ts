@@ -74,6 +74,9 @@ test('a construction plan in the fire period is filed, read by its author, and r
   await choosePeople(app, '现场作业人员-特种人员', specialists[2], specialists[0])
   await choosePeople(app, '现场作业人员-非特种人员', workers[1])
 
+  const crew = app.shown.getByRole('region', { name: '现场作业人员-非特种人员' })
+  await crew.getByLabel('姓名').fill('陈建国')
+
   await app.shown.getByLabel('施工班组长电话').press('Enter')
   await submit(app)
   await expect(app.dialog).toContainText('“中火险区域”')
@@ -140,7 +143,7 @@ test('a construction plan in the fire period is filed, read by its author, and r
       specialId: `${specialists[2].id},${specialists[0].id}`,
       specialName: `${specialists[2].name},${specialists[0].name}`,
       workerId: workers[1].id,
-      workerName: workers[1].name,
+      workerName: '陈建国',
     },
   ])
 
@@ -337,11 +340,15 @@ test('what was entered outlives a complaint and the end of the app, until the pa
   await chooseProject(app, inForest)
   const content = app.shown.getByLabel('具体施工内容')
   await content.fill('塔身第三节吊装')
+  await choosePeople(app, '现场作业人员-非特种人员', workers[1])
+  const name = app.shown.getByLabel('姓名')
+  await name.fill('陈建国')
   await submit(app)
   await expect(app.toast('请选择作业日期')).toBeVisible()
   await expect(app.shown.getByLabel('作业日期')).toBeInViewport()
 
   await app.comeBack(people.worker, route)
+  await expect(name).toHaveValue('陈建国')
   await expect(content).toHaveValue('塔身第三节吊装')
   await expect(app.shown.getByLabel('项目名称')).toHaveValue(inForest.name)
   await expect(app.shown.getByLabel('现场监理')).toHaveValue('孙梅')
@@ -399,8 +406,8 @@ test('a plan waits for the people who were chosen, and refuses a day that has pa
   await expect(app.toast('人员信息正在加载，请稍候再提交')).toBeVisible()
   answerLate()
   await expect(crew.getByRole('article')).toBeVisible()
-  // Nothing typed into a card would travel with the plan.
-  await expect(crew.getByRole('textbox')).toHaveCount(0)
+  // Of what a card tells, only the name travels with the plan.
+  await expect(crew.getByRole('textbox')).toHaveCount(1)
 
   await app.pick('作业日期', '2026', '06', '01')
   await expect(app.dialog).toContainText('请选择当前日期之后的时间日期')

@@ -56,7 +56,18 @@ test('a survey goes from its assignment to the design lead, back, and on again',
     methodDate: '2026-05-03',
   })
 
+  // The platform may lose the day, which the surveyor then enters.
+  await app.page.route(
+    /surveyreport\/detail/,
+    async (route) => {
+      const answer = (await (await route.fetch()).json()) as { data: object }
+      await route.fulfill({ json: { ...answer, data: { ...answer.data, methodDate: null } } })
+    },
+    { times: 1 },
+  )
   await next()
+  await app.refused('提交', '请填写勘察时间')
+  await app.pick('勘察时间', '2026', '05', '03')
   await app.shown.getByLabel('勘察方法').fill('钻探')
   await app.shown.getByLabel('勘察机具').fill('钻机')
   await app.photograph('手持经纬仪定位照片')

@@ -33,7 +33,13 @@ test('a self check leads from the menu through its three groups back to the list
   await app.pick('同步项目信息', '云汀市')
   await expect(app.toast('同步后项目合计')).toBeVisible()
   await app.tab('应用').click()
+  // The list below the form has nothing to say to who fills that in.
+  platform.once('scene/safecheck/list', () => Response.json({ code: 200, data: { records: [], total: 0 } }))
+  const answered = page.waitForResponse(/safecheck\/list/)
   await app.shown.getByText('安全质量检查记录').click()
+  await answered
+  await page.waitForTimeout(200)
+  expect(await app.toast('未检索到数据').count()).toBe(0)
   await app.tap('项目流程查询')
   await expect(app.toast('未匹配到项目')).toBeVisible()
   await app.shown.getByPlaceholder('请选择检查项目名称').click()

@@ -1,6 +1,6 @@
 import type { Locator } from '@playwright/test'
 import { projects } from '../server/blocks/projects/projects'
-import type { Platform } from '../server/machinery/platform'
+import { refuse, type Platform } from '../server/machinery/platform'
 import { workflow } from '../server/machinery/workflow'
 import { expect, people, test, type App } from './app'
 import { photo, video } from './files'
@@ -250,8 +250,17 @@ test('a side-station that was only looked at from afar begins anew on site', asy
   await app.confirm(running, '重新开始')
   // Who then declines the new place still has the running one.
   await app.confirm(offSite, '取消')
+  await app.lose(distance)
   await app.taskCard('基础旁站').click()
   await app.confirm(running, '重新开始')
+  // While its new place is not known, nothing goes with the former beginning, also after the app's end.
+  await expect(app.toast('服务器异常')).toBeVisible()
+  await expect(stopwatch(app)).toHaveText('00:00:00')
+  await app.lose(distance)
+  await app.tap('处理')
+  await expect(app.shown).toContainText('位置校验未完成')
+  await app.comeBack(supervisor)
+  await openTask(app, '基础旁站')
   await app.confirm(arrived)
   await takePhoto(app, '主要受力构配件')
   await takePhoto(app, '地基基础土质照片')
@@ -274,13 +283,12 @@ test('nothing goes before the check has answered; away from the site only the al
   const faraway = projects[10]
   await page.clock.setFixedTime('2026-05-13T09:00:00+08:00')
   await app.logIn(supervisor)
-  platform.once(distance, broken)
+  await app.lose(distance)
   await openTask(app, '监理旁站', faraway)
   await expect(app.toast('服务器异常请稍后再试')).toBeVisible()
   await description(app).fill('分三段吊装')
   await app.tap('处理')
   await expect(app.toast('位置校验未完成')).toBeVisible()
-  await app.tap('重新校验位置')
   await app.confirm('偏离实际旁站点位10公里以上')
 
   const documents = groupOf(app, '现场交底文档资料')
@@ -319,6 +327,24 @@ test('nothing goes before the check has answered; away from the site only the al
   await openFinished(app, '监理旁站', faraway)
   await expect(groupOf(app, '塔身(现场交底文档资料)')).toContainText('1/4')
   await expect(app.shown).toContainText('20分钟')
+})
+
+test('a side-station that the platform won’t measure is handed in without a clock', async ({
+  app,
+  platform,
+}) => {
+  const { process } = workflow(platform)
+    .open(supervisor.id)
+    .find(({ process }) => process.flow.key === 'SupervisorReport')!
+  Object.assign(process.record, { standType: '5', northImg: 'media/a.jpg', outdis: '2', deviate: 12 })
+  platform.on('POST', distance, () => refuse('项目没有坐标'))
+  await app.openTask(supervisor, process.project, '监理旁站')
+  await expect(app.shown).toContainText('平台无法校验位置')
+  await description(app).fill('更换抱杆')
+  await app.refused('处理', '操作成功')
+  expect(lastBody(platform)).toMatchObject({
+    variables: { standDesc: '更换抱杆', starttime: '', standTime: 0, outdis: '2', deviate: 12 },
+  })
 })
 
 test('a missed side-station and a missed survey are excused', async ({ app, platform }) => {

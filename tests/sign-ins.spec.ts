@@ -266,7 +266,7 @@ test('nobody films twice: not after the end of the app, a failed upload, or the 
 
   // The way over 离线 and a check that fails leads no nearer.
   await app.answer('打卡方式：', '离线')
-  platform.once('js/scene/signin/getDistance', trouble)
+  await app.lose('js/scene/signin/getDistance')
   await app.answer('打卡方式：', '在线')
   await app.refused('提交资料', '尚未校验当前位置')
   await app.confirm('当前偏离项目定位范围内')
@@ -299,10 +299,16 @@ test('a type that was picked before its plan came is judged when it has; unknown
   Object.assign(entry, { faceResults: '1', buildType: '2' })
   exit.faceResults = '3'
   planOf(platform, entry).isSimple = '2'
-  // The first answer is lost, and the one that the try to send asks for comes late.
+  // A plan that the platform refuses to tell holds nobody up.
   platform.once('orvex/js/dailywork/detail', trouble)
-  const letGo = platform.hold('orvex/js/dailywork/detail')
   await app.logIn(worker, list)
+  await card(app, entry).click()
+  await app.pick('二级类型', '塔桅改造')
+  await isRefused(app, '提交资料', '请选择打卡方式')
+  await app.tap('返回')
+  // The next answer is lost, and the one that the try to send asks for comes late.
+  await app.lose('orvex/js/dailywork/detail')
+  const letGo = platform.hold('orvex/js/dailywork/detail')
   await card(app, entry).click()
   await app.pick('二级类型', '塔桅改造')
   await isRefused(app, '提交资料', '作业计划尚未加载')
@@ -396,7 +402,7 @@ test('a maintenance entry with its risk level, an exit that waits for its pourin
       checkType: '1',
       isProexamine: '0',
       isCityexamine: '1',
-      collectTime: '',
+      collectTime: expect.stringMatching(/^\d{4}-\d\d-\d\d$/),
       path,
     }),
   ])
@@ -477,19 +483,27 @@ test('a base sign-in with its built-in checklist, audited from the list and in a
   })
 })
 
-test('a sign-in whose items can’t be read is refused, but never passed', async ({ app, platform }) => {
+test('a sign-in whose items can’t be read or are missing is refused, but never passed', async ({
+  app,
+  platform,
+}) => {
   const kind = '建设现场打卡'
   const task = workflow(platform)
     .open(constructionManager.id)
     .find(({ process, step }) => process.name === '现场作业打卡(建设)' && step === 'manager')!
-  platform.once('js/scene/signin/detail', async (usual) => {
-    const answer = (await (await usual()).json()) as { data: object }
-    return Response.json({ ...answer, data: { ...answer.data, path: '[{', pathTwo: '[{' } })
-  })
-  await app.logIn(constructionManager)
-  await openTask(app, task.process.project, kind)
-  await fill(app, '审核意见', '请重新上传')
-  await isRefused(app, '通过', '检查项数据已损坏')
+  for (const [items, text] of [
+    [null, '检查项尚未加载'],
+    ['[{', '检查项数据已损坏'],
+  ] as const) {
+    platform.once('js/scene/signin/detail', async (usual) => {
+      const answer = (await (await usual()).json()) as { data: object }
+      return Response.json({ ...answer, data: { ...answer.data, path: items, pathTwo: items } })
+    })
+    await app.logIn(constructionManager)
+    await openTask(app, task.process.project, kind)
+    await fill(app, '审核意见', '请重新上传')
+    await isRefused(app, '通过', text)
+  }
   const { flag } = await decide(app, platform, '不通过', '是否确认数据提交为不通过！')
   expect(flag).toBeUndefined()
 })

@@ -1,5 +1,6 @@
 import { reactive, shallowRef, watch, type Ref, type ShallowRef } from 'vue'
 import { latest, RequestFailure, showToast, type PageOf } from '@/common/helper'
+import { useSeen } from '@/platform/pages'
 
 /** A list that is loaded page by page. */
 export interface PagedRows<T> {
@@ -71,7 +72,8 @@ export function usePagedList<T>(
   return { rows, state, reload: () => show(1), loadMore: () => show(shownPages + 1) }
 }
 
-/** For the lists that say so in a toast, each time an answer leaves them empty. */
-export function tellWhenEmpty({ rows }: PagedRows<unknown>): void {
-  watch(rows, ({ length }) => length || showToast('未检索到数据'))
+/** For the lists that say so in a toast, each time an answer leaves them empty before their user's eyes. */
+export function tellWhenEmpty({ rows }: PagedRows<unknown>, isShown = () => true): void {
+  const seen = useSeen()
+  watch(rows, ({ length }) => !length && seen.value && isShown() && showToast('未检索到数据'))
 }

@@ -7,9 +7,12 @@ export interface State {
   tone: Tone
 }
 
+/** Tells who taps a record why it doesn't open. */
+export const whyClosed = (state?: string) => `该记录处于“${state || '未知'}”状态，无法打开`
+
 /** Whether this answer is a verdict against something. A sentence that merely holds one is none. */
 export function isFailure(answer: string, question = ''): boolean {
-  if (answer === '否') return /相符|一致|同意|保险|意外险/.test(question)
+  if (answer === '否') return /相符|一致|同意|意外险/.test(question)
   if (answer === '是') return /存在问题|频繁整改/.test(question)
   return /^.{0,4}([不未](合格|合理|通过|同意|相符|符合)|驳回)$/.test(answer)
 }

@@ -1,6 +1,6 @@
 import { computed, reactive, ref, toRefs } from 'vue'
 import { useRecord, type Loaded, type RecordOptions } from '@/blocks/records'
-import { isUnanswered } from '@/common/helper'
+import { passOverRefusal } from '@/common/helper'
 import { askReload } from '@/common/reload'
 import { sendOnce, type Step } from '@/common/sending'
 import { onShow, useLeave } from '@/platform/pages'
@@ -120,9 +120,7 @@ export function useMeeting<R extends object, Own extends { status?: unknown } = 
   /** Nobody starts or ends a meeting that has moved on, unless the platform refuses to tell where it stands. */
   function stillStandsAt(present: Stage): Step {
     return async () => {
-      await look.catch(lookAtMeeting).catch((failure) => {
-        if (isUnanswered(failure)) throw failure
-      })
+      await look.catch(lookAtMeeting).catch(passOverRefusal)
       return stage.value === present
     }
   }

@@ -17,6 +17,7 @@ test('each set of cards has its own captions', () => {
   expect(captions('specialist', 'completion')).toContain('电话: 保险到期时间:')
   expect(captions('worker', 'read')).toContain('姓名 电话 身份证')
   expect(captions('worker', 'editable')).toContain('姓名 身份证 电话')
+  expect(captions('worker', 'correctable')).toBe(captions('worker', 'editable'))
 })
 
 test('documents are lists of pictures, and one picture each on the base line', () => {

@@ -1,4 +1,4 @@
-import { given, type Field } from '@/blocks/forms/fields'
+import { given, text, type Field } from '@/blocks/forms/fields'
 import { isChosen, listOf } from '@/common/util'
 import type { Person, PersonDocument, PersonKind } from './persons'
 
@@ -14,6 +14,8 @@ export interface CardSet {
   policy?: boolean
   /** Cards can be removed. */
   editable?: boolean
+  /** The names of ordinary workers can be corrected. */
+  correctable?: boolean
   /** Each document is one picture: records of the base line. */
   singlePictures?: boolean
 }
@@ -33,6 +35,8 @@ export const cardSets = {
   completion,
   /** Plan forms. */
   editable,
+  /** The construction line's plan form, whose plans carry the names. */
+  correctable: { ...editable, correctable: true },
   baseRead: { ...read, singlePictures: true },
   baseCompletion: { ...completion, singlePictures: true },
   baseEditable: { ...editable, policy: true, singlePictures: true },
@@ -66,7 +70,7 @@ export function cardRows(kind: PersonKind, set: CardSet): Field<Person>[] {
   const card = given<Person>('身份证', 'card')
   return [
     given('单位', 'companyName'),
-    given('姓名', 'name'),
+    set.correctable ? text('姓名', 'name', { hint: '请输入姓名' }) : given('姓名', 'name'),
     ...(set.editable ? [card, phone] : [phone, card]),
     given('保单号', 'warrantyNum'),
     given('保额(万元)', 'warrantyMoney'),

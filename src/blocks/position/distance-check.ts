@@ -1,5 +1,5 @@
 import { reactive, watch } from 'vue'
-import { requestParam, showToast } from '@/common/helper'
+import { passOverRefusal, requestParam, showToast } from '@/common/helper'
 import { same } from '@/common/util'
 import type { Place } from '@/platform/location'
 import { useSeen } from '@/platform/pages'
@@ -19,6 +19,8 @@ export interface Measured extends Distance, Place {}
 export interface DistanceCheck {
   /** Missing until the platform has answered: nobody knows yet whether the user stands at the site. */
   readonly result: Measured | undefined
+  /** Where the phone is when the platform has answered, but won't say how far off that is. */
+  readonly refusedAt: Place | undefined
   readonly running: boolean
   /** Takes a position and asks. Without one or an answer the user has been told, and it can be run again. */
   run: (projectId: string) => Promise<Measured | undefined>
@@ -34,7 +36,12 @@ export interface DistanceCheck {
 export function useDistanceCheck(options?: PositionOptions): DistanceCheck {
   const position = usePosition(options)
   const seen = useSeen()
-  const check = reactive({ result: undefined as Measured | undefined, running: false, run })
+  const check = reactive({
+    result: undefined as Measured | undefined,
+    refusedAt: undefined as Place | undefined,
+    running: false,
+    run,
+  })
   let answer: Promise<Measured | undefined>
   /** The first check holds the page. Later ones lift no mask that belongs to something else. */
   let isFirst = true
@@ -51,10 +58,11 @@ export function useDistanceCheck(options?: PositionOptions): DistanceCheck {
       const place = await position.locate()
       // Its mask and what follows from its answer belong to this page, which another one may cover by now.
       await untilSeen()
-      const distance = place && (await getDistance(projectId, place, isFirst))
+      const distance = place && (await getDistance(projectId, place, isFirst).catch(passOverRefusal))
       isFirst = false
       await untilSeen()
       check.result = distance && { ...place, ...distance }
+      check.refusedAt = distance ? undefined : place
       return check.result
     } finally {
       check.running = false

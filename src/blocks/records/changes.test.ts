@@ -2,7 +2,7 @@ import fc from 'fast-check'
 import { expect, test } from 'vitest'
 import { idOf, isMark, markOf, withoutMarks } from '@/common/capture-marks'
 import { getUuid, splitList } from '@/common/util'
-import { become, changedFields, withChanges, type FieldChanges } from './changes'
+import { become, changedSinceSave, withChanges, type FieldChanges } from './changes'
 import { noteGroup } from './groups'
 import { copyOf, nameAllRows, nameRows, type Fields } from './row-keys'
 
@@ -26,10 +26,15 @@ function arrived(record: Partial<Check>, name: string[] = []): Check {
 
 /**
  * What stands on the page when the app has ended over this record, and a newer one arrives. Of the fields in `unsure`
- * nobody knows whether the platform has them.
+ * nobody knows whether the platform has them; those in `saved` it has taken since the record came.
  */
-function reopened(base: Check, entered: Check, newer: Check, unsure: string[] = []) {
-  const draft = JSON.stringify(changedFields(base, entered, unsure))
+function reopened(
+  base: Check,
+  entered: Check,
+  newer: Check,
+  { unsure = [] as string[], saved = [] as string[] } = {},
+) {
+  const draft = JSON.stringify(changedSinceSave(base, entered, unsure, saved))
   return {
     draft,
     shown: withChanges(copyOf(newer), draft ? (JSON.parse(draft) as FieldChanges) : undefined) as Check,
@@ -88,6 +93,12 @@ test('two items that read alike keep a checklist from none of its newer answers'
   ])
 })
 
+test('a row that the user has added keeps its empty fields, for the platform', () => {
+  const row = { who: '围栏', verdict: '', video: null, later: [] as object[] }
+  const edit = (record: Check) => record.rows.push(row as never)
+  expect(laidOver({}, edit, {}).shown.rows).toEqual([row])
+})
+
 test('a row stays the same object when its record arrives again', () => {
   const record = arrived({ gone: 1, rows: [{ id: '1' }, { id: '2' }] })
   const [, second] = record.rows
@@ -99,11 +110,12 @@ test('a row stays the same object when its record arrives again', () => {
 const edits = (...kinds: string[]) =>
   fc.array(fc.record({ kind: fc.constantFrom(...kinds), place: fc.nat(5) }), { maxLength: 6 })
 
-/** Each visit: what the user does, whether a save follows whose answer is lost, and what the platform does until the next. */
+/** Each visit: what the user does before and after a save, and what the platform does until the next. */
 const visits = fc.array(
   fc.record({
     user: edits('judge', 'film', 'add', 'remove'),
-    isSaveLost: fc.boolean(),
+    save: fc.constantFrom('none', 'lost', 'taken'),
+    later: edits('judge', 'film', 'add', 'remove'),
     platform: edits('film', 'add', 'remove', 'move'),
   }),
   { minLength: 1, maxLength: 3 },
@@ -129,17 +141,23 @@ test.each(['ids', 'a name', 'nothing'])('rows that are known by %s keep their an
     let base = load()
     let record = copyOf(base)
     let isMixed = knownBy !== 'nothing'
-    const unsure: string[] = []
-    for (const { user, isSaveLost, platform } of allVisits) {
+    let unsure: string[] = []
+    for (const { user, save, later, platform } of allVisits) {
       for (const edit of user) apply(record.rows, edit, newRow)
-      if (isSaveLost) {
-        unsure.push('rows')
+      if (save !== 'none') {
+        // The platform writes all rows anew.
         kept = record.rows.map(withId).map((row) => ({ ...row }))
         isMixed = false
       }
+      if (save === 'lost') unsure = ['rows']
+      if (save === 'taken') [base, unsure] = [copyOf(record), []]
+      for (const edit of later) apply(record.rows, edit, newRow)
       for (const edit of platform) apply(kept, edit, () => withId(newRow()))
       const newer = load()
-      const { draft, shown } = reopened(base, record, newer, unsure)
+      const { draft, shown } = reopened(base, record, newer, {
+        unsure,
+        saved: save === 'taken' ? ['rows'] : [],
+      })
       const [had, entered, has, now] = [base, record, newer, shown].map(({ rows }) => whoIn(rows))
 
       expect(new Set(now).size).toBe(now.length)
@@ -162,6 +180,7 @@ test.each(['ids', 'a name', 'nothing'])('rows that are known by %s keep their an
         else if (isMixed || !draft) expect(now).toContain(who)
       }
       ;[base, record] = [newer, shown]
+      unsure = draft ? ((JSON.parse(draft) as FieldChanges).whole ?? []) : []
     }
   })
   fc.assert(property, { numRuns: 2000 })
@@ -205,7 +224,7 @@ test('photos come back as their user left them, whatever has become of their lin
       const joined = isJoined && !unsure.length ? link(next()) : ''
       kept = [...splitList(kept), joined].filter(Boolean).join()
       const newer = arrived({ photos: kept })
-      const { shown } = reopened(base, record, newer, unsure)
+      const { shown } = reopened(base, record, newer, { unsure })
       const expected = [...splitList(record.photos as string), joined].filter(Boolean)
       expect(splitList(shown.photos as string).sort()).toEqual(expected.sort())
       ;[base, record] = [newer, shown]

@@ -42,7 +42,19 @@ export function changedFields(before: Fields, after: Fields, whole: string[] = [
   return whole.length ? { fields, whole } : { fields }
 }
 
-const wholeRow = (row: Fields) => changedFields({}, row) ?? { fields: {} }
+/** All of a row, its empty fields too: the platform gets it back as it came. */
+const wholeRow = (row: Fields): FieldChanges => ({
+  fields: changedFields({}, row, Object.keys(row))?.fields ?? {},
+})
+
+/**
+ * The same after the platform has saved these lists. It may have given their rows new ids, by which none of those that
+ * the page knows is found again: a list that has changed since is kept whole.
+ */
+export function changedSinceSave(before: Fields, after: Fields, unsure: string[], saved: string[]) {
+  const changed = Object.keys(changedFields(before, after)?.fields ?? {})
+  return changedFields(before, after, [...unsure, ...changed.filter((name) => saved.includes(name))])
+}
 
 function changedValue(before: unknown, now: unknown): Change | undefined {
   if (before === now || (isNothing(before) && isNothing(now))) return undefined

@@ -16,7 +16,7 @@ import { isChosen } from '@/common/util'
 import { now } from '@/platform/clock'
 import { usePage, useSeen } from '@/platform/pages'
 import { getStorage } from '@/platform/storage'
-import { become, changedFields, withChanges, type FieldChanges } from './changes'
+import { become, changedSinceSave, withChanges, type FieldChanges } from './changes'
 import { draftsOf, openDrafts, textOfDrafts, writeDrafts, type Draft } from './draft-store'
 import { copyOf, nameAllRows, type Fields } from './row-keys'
 
@@ -52,6 +52,8 @@ export function useEntries<R extends object>(
   let last: { draft?: Draft; text: string } = { text: '' }
   /** The fields that a save has sent without an answer. */
   let unsure: string[] = []
+  /** The lists that the platform has saved since the record came. */
+  let saved: string[] = []
   const restoredAt = ref<number>()
   const seen = useSeen()
   let pause: ReturnType<typeof setTimeout> | undefined
@@ -71,7 +73,7 @@ export function useEntries<R extends object>(
 
   function change(): FieldChanges | undefined {
     const shown = record.value as Fields
-    const entered = base && changedFields(base as Fields, shown, unsure)
+    const entered = base && changedSinceSave(base as Fields, shown, unsure, saved)
     if (entered) for (const name of about) entered.fields[name] = { value: shown[name] }
     return entered
   }
@@ -137,9 +139,11 @@ export function useEntries<R extends object>(
     await openDrafts(next.name)
     if (next.name === place.value?.name && next.step === place.value.step) {
       show(arrived, change())
+      saved = []
       return trustArrived()
     }
     write()
+    saved = []
     // A form that stood there from the start may have taken presets and entries meanwhile.
     const early = base && !place.value ? { base, entered: change() } : undefined
     place.value = next
@@ -168,6 +172,7 @@ export function useEntries<R extends object>(
     write()
     await send()
     unsure = unsure.filter((name) => !names.includes(name))
+    saved = [...saved, ...names.filter((name) => typeof shown[name] === 'object')]
     base = { ...base!, ...taken }
     write()
     void releaseCaptures(textOfDrafts)

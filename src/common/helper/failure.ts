@@ -15,9 +15,14 @@ export class RequestFailure extends Error {
   }
 }
 
-/** Whether a question got lost on its way: it is worth asking again, while a refusal is an answer. */
-export const isUnanswered = (failure: unknown) =>
-  failure instanceof RequestFailure && ['transport', 'expired'].includes(failure.kind)
+/**
+ * Lets a request pass that the platform has answered with no: it would say so again, and who can do without goes on.
+ *
+ *     const plan = await request<Plan>(…).catch(passOverRefusal)
+ */
+export function passOverRefusal(failure: unknown): undefined {
+  if (!(failure instanceof RequestFailure) || !['refused', 'status'].includes(failure.kind)) throw failure
+}
 
 /**
  * Lets only the answer to the newest question through:

@@ -1,7 +1,7 @@
 import type { MediaProject } from '@/blocks/media/sources'
 import { requestTaskRecord } from '@/blocks/workflow/task'
 import { needed, type Check } from '@/common/checks'
-import { RequestFailure } from '@/common/helper'
+import { passOverRefusal } from '@/common/helper'
 import { isRecord } from '@/common/util'
 import { hideToast } from '@/platform/dialogs'
 
@@ -33,11 +33,10 @@ export interface MissedStep {
 const reportOf = (kind: string, businessId: string) =>
   requestTaskRecord<MissedReport>(`blade-desk/process/${kind}/detail`, businessId)
 
-/** A server that has answered with no is nothing to tell the user, while another path is still to be asked. */
-function passOverRefusal(failure: unknown): null {
-  if (!(failure instanceof RequestFailure) || !['refused', 'status'].includes(failure.kind)) throw failure
+/** A no is nothing to tell the user, while another path is still to be asked. */
+function hushRefusal(failure: unknown): void {
+  passOverRefusal(failure)
   hideToast()
-  return null
 }
 
 export const missedStation: MissedStep = {
@@ -45,7 +44,7 @@ export const missedStation: MissedStep = {
   hint: '请输入旁站错过原因',
   // All side-stations are excused by the foundation's paths, which may not tell the reports of the others.
   async ask(businessId) {
-    const report = await reportOf('standreport', businessId).catch(passOverRefusal)
+    const report = await reportOf('standreport', businessId).catch(hushRefusal)
     return isRecord(report) ? report : reportOf('supervisorreport', businessId)
   },
   checks: [needed('missReason', '请填写旁站错过的原因')],

@@ -1,4 +1,4 @@
-import { parseList } from '@/common/util'
+import { listOf, parseList } from '@/common/util'
 
 declare module '@/platform/storage' {
   interface Stored {
@@ -37,7 +37,7 @@ export interface Plan {
 
   /** YYYY-MM-DD */
   workDateTime?: string
-  /** The JSON text of the first and the last hour, each HH:MM. */
+  /** The JSON text of the first and the last hour, each HH:MM. Some answers bring the list itself. */
   workTimes?: string
 
   constructionType?: string
@@ -119,15 +119,19 @@ export interface Plan {
   failureReasons?: string
 }
 
-/** The first and the last hour of a plan; undefined for a text that doesn't hold them. */
-export function hoursOf(workTimes?: string): [string, string] | undefined {
-  const [start, end, ...more] = parseList<string>(workTimes)
+const hoursIn = (workTimes: unknown) =>
+  Array.isArray(workTimes) ? listOf(workTimes as string[]) : parseList<string>(workTimes as string)
+
+/** The first and the last hour of a plan; undefined where there are not just these. */
+export function hoursOf(workTimes: unknown): [string, string] | undefined {
+  const [start, end, ...more] = hoursIn(workTimes)
   return start && end && !more.length ? [start, end] : undefined
 }
 
 /** The hours as people write them: words stand as they came, and a damaged list holds none. */
-export function spokenHours(workTimes?: string): string | undefined {
-  return workTimes?.startsWith('[') ? hoursOf(workTimes)?.join('至') : workTimes
+export function spokenHours(workTimes: unknown): string {
+  const isWords = typeof workTimes === 'string' && !workTimes.startsWith('[')
+  return isWords ? workTimes : hoursIn(workTimes).join('至')
 }
 
 /** A plan with these fields, all empty: the platform wants them whether they are filled or not. */

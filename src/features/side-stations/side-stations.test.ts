@@ -9,7 +9,7 @@ import {
   type MainSuperStand,
 } from './maintenance/main-super-stand'
 import { confirmNotice, proposeDay, type PlanNotice } from './plan-notice'
-import type { StandReport } from './stand-report'
+import { begun, type StandReport } from './stand-report'
 import { supervision } from './supervision'
 
 vi.mock('@/platform/clock', () => ({ now: () => new Date('2026-05-01T00:29:59') }))
@@ -69,12 +69,25 @@ test.each<[Partial<StandReport>, string[]]>([
 test('a report goes only with a start that lies before its end, and a foundation only to a chief', () => {
   const whole = { ...running, standType: '5', northImg: 'a', eastImg: 'b', southImg: 'c' }
   for (const kind of [foundation, supervision]) {
-    const problem = (state: object) => firstProblem({ ...whole, ...state }, kind.step(whole)!.checks!)?.text
+    const checks = [begun(() => {}), ...kind.step(whole)!.checks!]
+    const problem = (state: object) => firstProblem({ ...whole, ...state }, checks)?.text
     expect(problem({})).toBeUndefined()
     expect(problem({ timing: undefined, outdis: 1 })).toContain('位置校验未完成')
+    expect(problem({ timing: { ...running.timing, isOver: true } })).toContain('位置校验未完成')
     expect(problem({ starttime: '2026-05-01 00:30:00' })).toBe('旁站记录时间异常,无法提交')
     expect(problem({ project: null })).toBe(kind === foundation ? '缺少下一步处理人，无法提交' : undefined)
   }
+})
+
+test('what the platform won’t measure goes back as it came, and without a clock', () => {
+  const refusedAt = { latitude: 25, longitude: 103 }
+  const timing = { ...running.timing!, isOver: true }
+  const report = { ...running, starttime: '', standType: '5', outdis: '2', deviate: 7, refusedAt, timing }
+  expect(firstProblem(report, [begun(() => {})])).toBeUndefined()
+  expect(supervision.step(report)?.send?.(report).variables).toMatchObject({
+    ...refusedAt,
+    ...{ starttime: '', standTime: 0, outdis: '2', deviate: 7 },
+  })
 })
 
 test('a mast’s report counts whole minutes, and sends the groups that it may leave out empty', () => {

@@ -5,6 +5,7 @@ import { check, needed, type Check } from '@/common/checks'
 import { dateUtils, getNowDate } from '@/common/dates'
 import { same } from '@/common/util'
 import { now } from '@/platform/clock'
+import type { Place } from '@/platform/location'
 
 /** What a supervisor records while standing beside a critical step of the work. */
 export interface StandReport {
@@ -45,11 +46,15 @@ export interface StandReport {
   comment?: string
   /** The app's own, kept in the draft. */
   timing?: Timing
+  /** The app's own: where the phone is while the platform won't say how far off that is. */
+  refusedAt?: Place
 }
 
 /** When and where a side-station has begun. */
 export interface Timing extends Measured {
   since: number
+  /** Its user has chosen to begin anew, and waits for the new place. */
+  isOver?: boolean
 }
 
 /** What tells the foundation's side-station from the others. */
@@ -64,6 +69,9 @@ export interface StationKind {
   /** What ends the step at which the report stands. */
   step: (report: StandReport) => TaskAction<StandReport> | undefined
 }
+
+/** The side-station that counts at present. */
+export const runningOf = ({ timing }: StandReport) => (timing?.isOver ? undefined : timing)
 
 export const isToBeRecorded = ({ status }: StandReport) => same(status, 1)
 
@@ -92,22 +100,32 @@ export const sitePhotos = (label: string, name: MediaName) =>
     }),
   })
 
+/** Whether a side-station has begun, which `takePlace` sees to. It needn't where the platform won't measure. */
+export const begun = (takePlace: () => unknown): Check<StandReport> =>
+  check((report) => !runningOf(report) && !report.refusedAt, '位置校验未完成，旁站尚未开始计时，无法提交', {
+    at: 'timing',
+    remedy: takePlace,
+  })
+
 /** The checks of a report from the site, around those of its photos and videos. */
 export const reportChecks = (media: Check<StandReport>[]): Check<StandReport>[] => [
-  check(({ timing }) => !timing, '位置校验未完成，旁站尚未开始计时，无法提交', { at: 'timing' }),
   needed('standDesc', '请填写旁站的关键部分、关键工序施工情况'),
   ...media,
   check((report) => startOf(report) > getNowDate(), '旁站记录时间异常,无法提交'),
 ]
 
 /** The start of a side-station that runs; one that the platform holds already stays. */
-export const startOf = ({ starttime, timing }: StandReport) =>
-  starttime || dateUtils.parseStringBySecond(timing!.since)
+export function startOf(report: StandReport): string {
+  const running = runningOf(report)
+  return report.starttime || (running ? dateUtils.parseStringBySecond(running.since) : '')
+}
 
-/** When and where the supervisor has stood, up to this moment. */
+/** When and where the supervisor has stood, up to this moment. What was not measured goes back as it came. */
 export function presenceOf(report: StandReport) {
-  const { since, longitude, latitude, deviate, outdis } = report.timing!
-  const standTime = Math.floor(secondsBetween(since, now().getTime()) / 60)
+  const running = runningOf(report)
+  const { longitude, latitude } = running ?? report.refusedAt!
+  const { deviate, outdis } = running ?? report
+  const standTime = running ? Math.floor(secondsBetween(running.since, now().getTime()) / 60) : 0
   return {
     starttime: startOf(report),
     endtime: getNowDate(),

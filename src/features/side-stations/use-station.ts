@@ -5,7 +5,7 @@ import { dateUtils } from '@/common/dates'
 import { now } from '@/platform/clock'
 import { askUser, tellUser } from '@/platform/dialogs'
 import { useLeave } from '@/platform/pages'
-import type { StandReport, StationKind, Timing } from './stand-report'
+import { runningOf, type StandReport, type StationKind, type Timing } from './stand-report'
 
 /** The supervisor's presence on site during one visit of the page. */
 export interface Station {
@@ -22,7 +22,7 @@ export function useStation(task: Task<StandReport>, kind: StationKind): Station 
   const distance = useDistanceCheck({
     when: isTimed,
     // One that has begun has its place.
-    neededBy: () => isTimed() && !task.record?.timing && task,
+    neededBy: () => isTimed() && !runningOf(task.record!) && task,
   })
   const leave = useLeave()
   const station: Station = reactive({ distance, takePlace })
@@ -31,19 +31,27 @@ export function useStation(task: Task<StandReport>, kind: StationKind): Station 
     () => task.record,
     async (report) => {
       if (!report || !kind.isTimed(report)) return
-      await takePlace(report, report.timing && !(await goesOn(report.timing)))
+      const running = runningOf(report)
+      if (running && !(await goesOn(running))) running.isOver = true
+      await takePlace(report)
     },
   )
 
-  /** One that begins anew goes on as it was until its user has confirmed the new place. */
-  async function takePlace(report: StandReport, beginsAnew = false) {
+  async function takePlace(report: StandReport) {
     const result = await distance.run(report.projectId)
-    if (result) task.preset((arrived) => (arrived.outdis = result.outdis))
+    task.preset((arrived) => {
+      arrived.refusedAt = distance.refusedAt
+      if (result) arrived.outdis = result.outdis
+    })
     // Its user may have dropped it meanwhile, and the report that has taken its place asks by itself.
-    if (!result || (report.timing && !beginsAnew) || report !== task.record) return
+    if (!result || runningOf(report) || report !== task.record) return
     if (result.outdis === 1)
       await tellUser('您已到达实际旁站点位限定距离内,旁站已开始计时,请不要退出本界面！')
-    else if (!(await askUser(kind.offSiteQuestion))) return leave()
+    else if (!(await askUser(kind.offSiteQuestion))) {
+      // Who declines the new place still has the one before.
+      delete report.timing?.isOver
+      return leave()
+    }
     report.timing = { since: now().getTime(), ...result }
   }
 

@@ -1,9 +1,9 @@
-import { choice, given, longText, type Field } from '@/blocks/forms/fields'
+import { choice, longText, type Field } from '@/blocks/forms/fields'
 import type { Person } from '@/blocks/persons/persons'
 import type { CardSet } from '@/blocks/persons/card-sets'
 import { onlyIf } from '@/common/checks'
 import { request } from '@/common/helper'
-import { spokenHours, type Plan } from '@/features/plans/plan'
+import type { Plan } from '@/features/plans/plan'
 import { planRows } from '@/features/plans/rows'
 import { giveSheet, listIntact, storedList } from '@/features/sign-ins/checklist'
 import { hasFailed, verdicts, type Company } from '@/features/sign-ins/rows'
@@ -42,11 +42,6 @@ export const prepare = (signIn: SignIn) => giveSheet(signIn, storedList(signIn))
 
 export const always = (field: Field<AuditedPlan>): Field<AuditedPlan> => ({ ...field, when: undefined })
 
-/** Hours that can't be read as a first and a last one show as they came. */
-export const hourRows: Field<AuditedPlan>[] = [
-  planRows.workDateTime,
-  given('作业时间段', ({ workTimes }) => spokenHours(workTimes) ?? workTimes),
-]
 export const placeRows = [planRows.cityName, planRows.areaName, planRows.address]
 
 export const verdictField = ({ name, verdict }: Company) =>

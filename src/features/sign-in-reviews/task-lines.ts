@@ -42,7 +42,7 @@ const orStored =
   }
 
 function useConstructionSigner(task: Task<SignIn>): Questions {
-  const list = usePunchList(task, (signIn) =>
+  const list = usePunchList(task, isWithSigner, (signIn) =>
     (isRepair(signIn) ? askConstructionList : orStored(askConstructionList))(signIn),
   )
   const levels = usePlannedLevels(task, list.renew, (signIn) => isWithSigner(signIn) && !isRepair(signIn))
@@ -60,21 +60,16 @@ function useConstructionSigner(task: Task<SignIn>): Questions {
     return list.renew(signIn)
   }
 
-  function isInside(signIn: SignIn) {
-    if (range.inside === undefined) void range.follow(signIn)
-    return range.inside
-  }
-
   return {
     fields: [...signerFields(levels.fields, changeMode, list.notice), ...lastOpinion],
-    checks: [...levels.checks, ...punchListChecks(), withinRange(isInside)],
+    checks: [...levels.checks, ...punchListChecks(), withinRange(() => range.inside, range.follow)],
   }
 }
 
 export const maintenanceTask: TaskLine = {
   detail: 'wh/scene/signin/detail',
   useSigner(task) {
-    const list = usePunchList(task, orStored(askMaintenanceList))
+    const list = usePunchList(task, isWithSigner, orStored(askMaintenanceList))
     return {
       fields: [
         ...rows.siteFields(),

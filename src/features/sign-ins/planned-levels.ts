@@ -2,7 +2,7 @@ import { ref, watch } from 'vue'
 import type { Condition } from '@/blocks/forms/field'
 import type { Loaded } from '@/blocks/records'
 import { check } from '@/common/checks'
-import { request } from '@/common/helper'
+import { passOverRefusal, request } from '@/common/helper'
 import { same } from '@/common/util'
 import type { Plan } from '@/features/plans/plan'
 import { onShow, showAgain } from '@/platform/pages'
@@ -21,12 +21,14 @@ export function usePlannedLevels(
   watch(() => source.record, askPlan)
   onShow(askPlan)
 
+  /** A plan that the platform won't tell counts as no simple renovation. */
   async function askPlan() {
     const signIn = source.record
     if (!signIn || !when(signIn) || simple.value !== undefined) return
     const id = signIn.dailyWorkId
-    const plan = id ? await request<Plan | null>('orvex/js/dailywork/detail', { id }) : null
-    simple.value = same(plan?.isSimple, 2)
+    const plan =
+      id && (await request<Plan | null>('orvex/js/dailywork/detail', { id }).catch(passOverRefusal))
+    simple.value = !!plan && same(plan.isSimple, 2)
   }
 
   const isUnjudged = (signIn: SignIn) => when(signIn) && simple.value === undefined && dependsOnPlan(signIn)

@@ -1,5 +1,6 @@
 import { ref, watch } from 'vue'
 import type { Checklist } from '@/blocks/forms/checklist'
+import type { Condition } from '@/blocks/forms/field'
 import { own, type Field } from '@/blocks/forms/fields'
 import type { Loaded } from '@/blocks/records'
 import { latest, request, RequestFailure } from '@/common/helper'
@@ -30,11 +31,15 @@ interface PunchList {
   notice: Field<SignIn>
 }
 
-/** Keeps the checklist of a sign-in in step with its type and mode, also with those that a draft brings back. */
-export function usePunchList(source: Loaded<SignIn>, ask: AskList): PunchList {
+/**
+ * Keeps the checklist of a sign-in in step with its type and mode, also with those that a draft brings back, while its
+ * signer fills it in. Whoever judges it sees the list that was handed in, or none.
+ */
+export function usePunchList(source: Loaded<SignIn>, isFilledIn: Condition<SignIn>, ask: AskList): PunchList {
   const newest = latest()
   const failed = ref(false)
-  const isAwaited = ({ sheet }: SignIn) => sheet.outdated || !sheet.checklist
+  const isAwaited = (signIn: SignIn) =>
+    isFilledIn(signIn) && (signIn.sheet.outdated || !signIn.sheet.checklist)
   const catchUp = () => source.record && renew(source.record)
 
   /** The page has asked for a list, and so no longer shows the one that its record came with. */
@@ -42,7 +47,8 @@ export function usePunchList(source: Loaded<SignIn>, ask: AskList): PunchList {
 
   watch(
     () => source.record,
-    (signIn) => signIn && (hasAsked || isAwaited(signIn) || isRetyped(signIn)) && renew(signIn),
+    (signIn) =>
+      signIn && isFilledIn(signIn) && (hasAsked || isAwaited(signIn) || isRetyped(signIn)) && renew(signIn),
   )
   onShow(() => failed.value && catchUp())
 

@@ -1,7 +1,7 @@
 import { answers, choice } from '@/blocks/forms/fields'
 import { askDistance } from '@/blocks/position/distance-check'
 import type { Check } from '@/common/checks'
-import { latest } from '@/common/helper'
+import { latest, passOverRefusal } from '@/common/helper'
 import { tellUser } from '@/platform/dialogs'
 import { isOnline, type SignIn } from './sign-in'
 
@@ -10,23 +10,28 @@ import { isOnline, type SignIn } from './sign-in'
 export const modeField = (changed: (signIn: SignIn) => unknown) =>
   choice<SignIn>('打卡方式：', 'workMode', answers(['1', '在线'], ['2', '离线']), { changed })
 
-/** Nobody knows whether a signer is inside until that has been measured. */
-export const withinRange = (insideOf: (signIn: SignIn) => boolean | undefined): Check<SignIn> => ({
+/** Nobody knows whether a signer is inside until that has been measured; who is not lets it be measured again. */
+export const withinRange = (
+  insideOf: (signIn: SignIn) => boolean | undefined,
+  measureAgain: (signIn: SignIn) => unknown,
+): Check<SignIn> => ({
   problem(signIn) {
     const inside = !isOnline(signIn) || insideOf(signIn)
     if (inside) return undefined
+    const manner = { at: 'workMode', remedy: () => measureAgain(signIn) }
     return inside === undefined
-      ? { text: '尚未校验当前位置，正在重新校验，请稍候再提交', at: 'workMode' }
-      : { text: '打卡请在项目定位范围内进行打卡！', at: 'workMode', dialog: '提示:' }
+      ? { ...manner, text: '尚未校验当前位置，正在重新校验，请稍候再提交' }
+      : { ...manner, text: '打卡请在项目定位范围内进行打卡！', dialog: '提示:' }
   },
 })
 
-/** `inside` says what counts as long as nothing has been measured. */
-export function createRange(inside?: boolean) {
+/** `unmeasured` says what counts as long as nothing has been measured, and where the platform refuses to. */
+export function createRange(unmeasured?: boolean) {
   const newest = latest()
+  let wasOutside = false
   const range = {
     /** Undefined until the platform has answered. */
-    inside,
+    inside: unmeasured,
     /** The signer has chosen the online mode: what was known before counts no longer. */
     measure(signIn: SignIn) {
       range.inside = undefined
@@ -37,10 +42,15 @@ export function createRange(inside?: boolean) {
   }
 
   async function ask(signIn: SignIn, masked: boolean) {
-    const distance = await newest(askDistance('js/scene/signin/getDistance', signIn, masked))
+    const answer = askDistance('js/scene/signin/getDistance', signIn, masked)
+    const distance = await newest(answer).catch((failure) => {
+      passOverRefusal(failure)
+      range.inside ??= wasOutside ? false : unmeasured
+    })
     if (!distance) return
-    const isNews = distance.outdis === 2 && range.inside !== false
-    range.inside = distance.outdis === 1
+    wasOutside = distance.outdis === 2
+    const isNews = wasOutside && range.inside !== false
+    range.inside = !wasOutside
     if (isNews && isOnline(signIn)) await tellUser('当前偏离项目定位范围内，打卡将不能提交数据！')
   }
 

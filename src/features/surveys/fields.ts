@@ -24,7 +24,11 @@ const candidates = ({ person }: Survey) => byName(person)
 
 const project = given<Survey>('项目名称', 'projectName')
 const surveyor = given<Survey>('勘察人员', 'surveySceneName')
-const day = given<Survey>('勘察时间', 'methodDate')
+const day = date<Survey>('勘察时间', 'methodDate', {
+  from: '2015-09-01',
+  until: '2099-09-01',
+  editable: (survey) => isAt(1)(survey) || (onSite(survey) && survey.lacksDay),
+})
 const method: Fields = [
   text('勘察方法', 'methodName', { hint: '勘察方法', editable: onSite }),
   text('勘察机具', 'methodTool', { hint: '勘察机具', editable: onSite }),
@@ -62,11 +66,7 @@ function evidence(editable: (survey: Survey) => boolean, cameraRefusal = () => '
 
 export function fieldsOf(survey: Survey, cameraRefusal: () => string): Fields {
   if (isAt(1)(survey)) {
-    return [
-      project,
-      pick('勘察人员', 'surveyScene', candidates),
-      date('勘察时间', 'methodDate', { from: '2015-09-01', until: '2099-09-01' }),
-    ]
+    return [project, pick('勘察人员', 'surveyScene', candidates), day]
   }
   if (onSite(survey)) return [project, day, ...method, ...evidence(takesEvidence, cameraRefusal)]
   if (withLead(survey)) {

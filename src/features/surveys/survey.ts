@@ -18,6 +18,8 @@ export interface Survey {
   designUser?: string
   designUserName?: string
   methodDate?: string
+  /** The app's own: the survey has come without its day, and the surveyor enters it. */
+  lacksDay?: boolean
   methodName?: string
   methodTool?: string
   other?: string
@@ -40,5 +42,6 @@ export function presetSurvey(survey: Survey): void {
     survey.surveyScene = first
     survey.methodDate ||= getToday()
   }
+  survey.lacksDay = !isChosen(survey.methodDate)
   if (isAt(3)(survey) || (isAt(5)(survey) && !isChosen(survey.designUser))) survey.designUser = first
 }

@@ -63,16 +63,16 @@ export const judgeList = (record: AnyRecord, field: List, page?: Page): Judgemen
 export function choiceIn(record: AnyRecord, field: List, options: Option[] | undefined) {
   const value = record[field.name!]
   const chosen = optionIn(options, value)
-  const answered = isOffered(value, options)
+  // A value that will travel shows, also while its list is missing; a bare id or code tells nobody anything.
+  const text = chosen?.text ?? String((isOffered(value) && field.text && record[field.text]) || '')
+  const answered = isOffered(value, options) && !!(chosen || text)
   const isLocked = answered && !!field.locked?.(record)
-  // A value that will travel shows, also while its list is missing.
-  const text = chosen?.text ?? (isOffered(value) ? String((field.text && record[field.text]) || value) : '')
 
   /** Why what stands in the field could not be picked now. */
   function whyNot() {
     if (isLocked) return undefined
     if (chosen) return field.refuse?.(record, options!.indexOf(chosen))
-    return !!text && !!options?.length && `请重新选择${nameOf(field)}`
+    return isOffered(value) && !answered && `请重新选择${nameOf(field)}`
   }
 
   return { chosen, answered, isLocked, text, refusal: whyNot() }

@@ -1,4 +1,4 @@
-import { inject, provide, reactive, toRaw, toRef, type InjectionKey, type Ref } from 'vue'
+import { inject, provide, reactive, toRaw, toRef, watch, type InjectionKey, type Ref } from 'vue'
 import { useNewRecord, type Shown } from '@/blocks/records'
 import { request } from '@/common/helper'
 import { isRecord, same, splitList } from '@/common/util'
@@ -46,10 +46,18 @@ export function usePlanForm(): PlanForm {
   return form
 }
 
+/** What the draft of a plan holds. */
+interface PlanDraft {
+  plan: Plan
+  project?: Project
+  /** The names that were corrected on the workers' cards, by their ids. */
+  workerNames: Record<string, string>
+}
+
 /** Starts an empty plan. */
 export function startPlanForm(line: PlanLine): PlanForm {
   const { blank, ownUnit, authorManages } = line.form
-  const draft = useNewRecord<{ plan: Plan; project?: Project }>({ plan: blank })
+  const draft = useNewRecord<PlanDraft>({ plan: blank, workerNames: {} })
   const { plan } = draft.record
   const people = reactive<PersonLists>({ manager: [], specialist: [], worker: [] })
   const awaited = reactive({ manager: 0, specialist: 0, worker: 0 })
@@ -75,6 +83,14 @@ export function startPlanForm(line: PlanLine): PlanForm {
   void draft.restored.then(() => {
     for (const kind of personKinds) void awaitPersons(kind, plan[personGroups[kind].ids])
   })
+
+  watch(
+    () => new Map(people.worker.map(({ id, name }) => [id, name])),
+    (names, former) => {
+      for (const [id, name] of names)
+        if (name !== (former.get(id) ?? name)) draft.record.workerNames[id] = name
+    },
+  )
 
   if (ownUnit) onShow(takeOwnUnit)
 
@@ -119,7 +135,9 @@ export function startPlanForm(line: PlanLine): PlanForm {
       // Whoever has been removed meanwhile stays away.
       const isWanted = splitList(plan[personGroups[kind].ids]).some((id) => same(id, person.id))
       const isShown = people[kind].some(({ id }) => same(id, person.id))
-      if (isWanted && (!isShown || !authorManages)) people[kind].push(person)
+      if (!isWanted || (isShown && authorManages)) continue
+      const name = (kind === 'worker' && draft.record.workerNames[person.id]) || person.name
+      people[kind].push({ ...person, name })
     }
   }
 

@@ -105,7 +105,7 @@ export const construction: PlanLine = {
     takeProject: takeConstructionProject,
     ownUnit: true,
     authorManages: true,
-    cards: cardSets.editable,
+    cards: cardSets.correctable,
     checks: [
       needed('projectName', '请选择项目！'),
       needed('address', '请输入详细地址描述！'),

@@ -97,7 +97,7 @@ const hasRange = ({ constructionType }: SignIn) => !same(constructionType, 4)
 const isMeasured = (signIn: SignIn) => isOnline(signIn) && hasRange(signIn)
 
 function useForm(source: Loaded<SignIn>): Filling {
-  const list = usePunchList(source, askConstructionList)
+  const list = usePunchList(source, isOpen, askConstructionList)
   const levels = usePlannedLevels(source, list.renew)
   const range = createRange()
   const { stamp } = useStamp(source, {
@@ -112,20 +112,14 @@ function useForm(source: Loaded<SignIn>): Filling {
     return list.renew(signIn)
   }
 
-  /** Who is refused may have come nearer since the last fix: the next try has a new one. */
-  function isInside(signIn: SignIn) {
-    if (range.inside || !hasRange(signIn)) return true
-    stamp()
-    return range.inside
-  }
-
   return {
     fields: signerFields(levels.fields, changeMode, list.notice),
     checks: [
       ...levels.checks,
       needed('workMode', '请选择打卡方式'),
       ...punchListChecks(),
-      withinRange(isInside),
+      // Who is refused may have come nearer since the last fix: the next try has a new one.
+      withinRange((signIn) => !hasRange(signIn) || range.inside, stamp),
     ],
     texts: (signIn) =>
       isOnline(signIn)

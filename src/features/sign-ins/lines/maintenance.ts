@@ -64,7 +64,7 @@ export const askMaintenanceList: AskList = ({ workType, repairType, safetyriskTy
 const shows: Shows = (item, signIn) => !isEntry(signIn) || isShown(item)
 
 function useForm(source: Loaded<SignIn>): Filling {
-  const list = usePunchList(source, askMaintenanceList)
+  const list = usePunchList(source, isOpen, askMaintenanceList)
   useStamp(source, { texts: maintenanceTexts, addressed: true, of: isOpen })
   return {
     fields: [
