@@ -60,6 +60,8 @@ const configFor = (settings: Settings, outDir: string): ViteUserConfig => ({
       },
     }),
   ],
+  // Else everybody in the network could read the media server's secret and the certificate's key while one develops.
+  server: { fs: { allow: ['index.html', 'src', 'node_modules'] } },
   // While developing, every package or control that is met for the first time would start the app anew, at its login page.
   optimizeDeps: { entries: ['src/main.ts', 'src/pages/**/*.vue'], exclude: ['vant'] },
   build: {

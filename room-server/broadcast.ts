@@ -1,4 +1,3 @@
-import { createSocket } from 'node:dgram'
 import { lookup } from 'node:dns/promises'
 import { CameraStream } from './camera-stream'
 import { attachToOneOf, type Handle, type MediaServer } from './media-server'
@@ -10,18 +9,13 @@ const longSilence = 60_000
 /** The picture of one camera on its way through a media server, for as long as somebody watches it. */
 export class Broadcast {
   private readonly camera: CameraStream
-  private readonly socket = createSocket('udp4')
-  private readonly stream: Promise<{ owner: Handle; id: number }>
+  private readonly stream: Promise<{ owner: Handle; id: number; target: string }>
   private watching = 0
   private plays = false
 
   /** A recording begins at a second of its own. */
-  constructor(
-    address: string,
-    servers: MediaServer[],
-    private readonly from = 0,
-  ) {
-    this.camera = new CameraStream(address, (packet) => this.socket.send(packet))
+  constructor(address: string, servers: MediaServer[], from = 0) {
+    this.camera = new CameraStream(address, from)
     this.stream = this.prepare(servers)
     void this.over.then(() => this.end())
   }
@@ -36,9 +30,9 @@ export class Broadcast {
     this.watching++
     let handle: Handle | undefined
     try {
-      const { owner, id } = await this.stream
+      const { owner, id, target } = await this.stream
       handle = await owner.server.attach('streaming', ({ type }) => {
-        if (type === 'connected') this.play()
+        if (type === 'connected') this.play(target)
         if (type === 'gone') onGone()
       })
       const { jsep } = await handle.request({ request: 'watch', id })
@@ -54,8 +48,9 @@ export class Broadcast {
     if (!--this.watching) this.camera.close()
   }
 
-  private play(): void {
-    if (!this.plays) this.camera.play(this.from)
+  /** Only now the camera begins to send: so a recording is seen from its start. */
+  private play(target: string): void {
+    if (!this.plays) void this.camera.play(target)
     this.plays = true
   }
 
@@ -72,8 +67,7 @@ export class Broadcast {
       const media = [{ type: 'video', mid: 'video', codec: 'h264', pt: 96, fmtp, port: 0, iface: address }]
       const { data } = await owner.request({ request: 'create', type: 'rtp', media })
       const { id, ports } = data.stream as { id: number; ports: { port: number }[] }
-      this.socket.connect(ports[0].port, address)
-      return { owner, id }
+      return { owner, id, target: `${address}:${ports[0].port}` }
     } catch (error) {
       owner.detach()
       throw error
@@ -82,7 +76,6 @@ export class Broadcast {
 
   private async end(): Promise<void> {
     const stream = await this.stream.catch(() => undefined)
-    this.socket.close()
     await stream?.owner.request({ request: 'destroy', id: stream.id }).catch(() => undefined)
     stream?.owner.detach()
   }

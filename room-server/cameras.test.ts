@@ -1,14 +1,17 @@
 import { afterEach, expect, test, vi } from 'vitest'
+import { RoomServer } from '../tests/room-server'
 import { Cameras } from './cameras'
 import { MediaServer } from './media-server'
-import { TestCamera } from './test-camera'
 
 const path = 'video-monitor/projectunitdevice/getPreviewURLs'
 const entry = { token: 'token', asked: { path, data: { cameraIndexCode: '7' } } }
 const noAddress = '视频地址获取失败'
 
 const attach = vi.spyOn(MediaServer.prototype, 'attach')
-afterEach(() => void attach.mockReset())
+afterEach(() => {
+  attach.mockReset()
+  vi.unstubAllEnvs()
+})
 
 const camerasAt = (data: unknown, code = 200, msg = '') =>
   new Cameras(
@@ -26,10 +29,14 @@ test.each([
   expect(attach).not.toHaveBeenCalled()
 })
 
-test('what a camera does wrong is told, and takes up no media server', async () => {
-  const camera = await TestCamera.start()
-  const watching = camerasAt(camera.address('h265')).watch(entry)
-  await expect(watching).rejects.toThrow('该摄像头的视频不是H.264格式，手机无法播放')
+test('without ffmpeg only the cameras are missing, and everybody concerned is told', async () => {
+  vi.stubEnv('PATH', '')
+  const watching = camerasAt('rtsp://site/7').watch(entry)
+  await expect(watching).rejects.toThrow('未配置视频服务，无法播放')
   expect(attach).not.toHaveBeenCalled()
-  camera.stop()
+
+  const server = await RoomServer.start('http://127.0.0.1:1', '--media-server=http://127.0.0.1:1/janus')
+  expect(server.address).toMatch(/^http/)
+  await vi.waitUntil(() => server.log.includes('apt install ffmpeg'))
+  await server.stop()
 })

@@ -1,5 +1,6 @@
 import type { EntryPath } from '../src/blocks/meeting-room/entry-request'
 import type { CameraEntry, Entry } from '../src/platform/video-room/signalling'
+import { timeLimit } from '../src/platform/time-limit'
 import { refuse } from './refusal'
 
 /** Sends a request to the platform; the path is what follows its API root. */
@@ -67,7 +68,7 @@ function askingAs(token: string, askPlatform: AskPlatform) {
   if (!/^[!-~]+$/.test(token)) refuse(sessionOver)
   const headers = { 'blade-auth': `bearer ${token}`, 'Content-Type': 'application/json' }
   // A redirect would take the token to another host.
-  const init: RequestInit = { headers, redirect: 'manual', signal: AbortSignal.timeout(patience) }
+  const init: RequestInit = { headers, redirect: 'manual', signal: timeLimit(patience) }
 
   return async (path: string, data: object = {}, method = 'GET'): Promise<Answer> => {
     const asking =

@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { EventEmitter, once } from 'node:events'
 import { setTimeout as wait } from 'node:timers/promises'
+import { knownCandidate, knownLines } from './description'
 import { mediaServerSecret } from './secret'
 
 /** The media server doesn't answer, or knows nothing of what was built on it. The log has it already. */
@@ -31,6 +32,8 @@ export interface PluginAnswer {
 export type MediaEvent =
   /** The phone is connected. */
   | { type: 'connected' }
+  /** Sound or picture has begun to come from the phone, or fails to. */
+  | { type: 'media'; mid: string; comes: boolean }
   /** The connection is over, or the media server has gone. */
   | { type: 'gone' }
   /** The plugin has something to tell. */
@@ -40,15 +43,17 @@ type Listener = (event: MediaEvent) => void
 
 /** In ms. The media server forgets whoever has given no sign of life for 20 seconds. */
 const betweenSigns = 5_000
-const patience = 10_000
+const patience = 5_000
 /** A question for events is answered after 30 seconds at the latest. */
 const longestPoll = 40_000
+/** For so long one that has failed is only asked when no other answers. */
+const rest = 60_000
 
 /** A media server, and what runs there for this process: it ends with the last handle. */
 export class MediaServer {
   private session?: Session
   private handles = 0
-  private isDown = false
+  isDown = false
 
   constructor(
     readonly url: string,
@@ -84,6 +89,7 @@ export class MediaServer {
     this.session = undefined
     if (!this.isDown) console.error(`The media server at ${this.url} doesn’t answer: ${reason}`)
     this.isDown = true
+    setTimeout(() => (this.isDown = false), rest).unref()
   }
 }
 
@@ -101,7 +107,8 @@ export async function attachToOneOf(
   plugin: string,
   listener?: Listener,
 ): Promise<Handle> {
-  for (const server of servers.toSorted((one, other) => one.load - other.load)) {
+  const byLoad = servers.toSorted((one, other) => one.load - other.load)
+  for (const server of byLoad.toSorted((one, other) => Number(one.isDown) - Number(other.isDown))) {
     try {
       return await server.attach(plugin, listener)
     } catch (error) {
@@ -121,13 +128,18 @@ export class Handle {
   ) {}
 
   /** Resolves with the plugin's answer, however it sends it. */
-  request(body: PluginRequest, jsep?: RTCSessionDescriptionInit): Promise<PluginAnswer> {
+  request(body: PluginRequest, description?: RTCSessionDescriptionInit): Promise<PluginAnswer> {
+    // A phone offers what it sends, and answers an offer of what comes to it; the contrary ends the media server.
+    const type = body.request === 'configure' ? 'offer' : 'answer'
+    const jsep = description && { type, sdp: knownLines(description.sdp ?? '') }
     return this.session.request(this.id, body, jsep)
   }
 
   /** Hands on a way to the phone. */
-  async trickle(candidate: RTCIceCandidateInit): Promise<void> {
-    await this.session.post({ janus: 'trickle', candidate }, this.id)
+  async trickle({ candidate, ...place }: RTCIceCandidateInit): Promise<void> {
+    const [known] = knownCandidate.exec(candidate ?? '') ?? []
+    if (known)
+      await this.session.post({ janus: 'trickle', candidate: { ...place, candidate: known } }, this.id)
   }
 
   detach(): void {
@@ -145,6 +157,8 @@ interface Message {
   data?: { id: number }
   plugindata?: { data: { error_code?: number } & Record<string, unknown> }
   jsep?: RTCSessionDescriptionInit
+  mid?: string
+  receiving?: boolean
   error?: { code: number; reason: string }
 }
 
@@ -152,7 +166,9 @@ class Session {
   private readonly listeners = new Map<number, Listener>()
   /** What plugins answer later, by the transaction of its request; any number can be under way. */
   private readonly answers = new EventEmitter().setMaxListeners(0)
-  private readonly over = new AbortController()
+  /** What is waited for at the moment. */
+  private readonly waits = new Set<AbortController>()
+  private isOver = false
   private readonly address: Promise<string>
 
   constructor(
@@ -179,13 +195,13 @@ class Session {
   async request(
     handle: number,
     body: PluginRequest,
-    jsep?: RTCSessionDescriptionInit,
+    jsep?: { type: string; sdp: string },
   ): Promise<PluginAnswer> {
     const transaction = randomUUID()
-    const later = once(this.answers, transaction, { signal: inTime(this.over) }) as Promise<[Message]>
+    const later = this.inTime((signal) => once(this.answers, transaction, { signal }) as Promise<[Message]>)
     later.catch(() => undefined)
     const reply = await this.post({ janus: 'message', transaction, body, jsep }, handle)
-    const [{ plugindata, ...answer }] = reply.janus === 'ack' ? await later.catch(giveUp) : [reply]
+    const [{ plugindata, ...answer }] = reply.janus === 'ack' ? await later : [reply]
     const data = plugindata?.data ?? {}
     if (data.error_code) throw new PluginRefusal(body.request, data.error_code)
     return { data, jsep: answer.jsep }
@@ -198,16 +214,21 @@ class Session {
 
   /** Nothing more is heard of it, and what it had on the media server goes. */
   end(): void {
-    this.over.abort()
-    this.address.then((address) => this.send(address, { janus: 'destroy' }, inTime())).catch(() => undefined)
+    this.stop()
+    this.address.then((address) => this.send(address, { janus: 'destroy' })).catch(() => undefined)
+  }
+
+  private stop(): void {
+    this.isOver = true
+    for (const wait of this.waits) wait.abort()
   }
 
   private async live(): Promise<void> {
     try {
       await Promise.all([this.hear(), this.giveSigns()])
     } catch (error) {
-      if (this.over.signal.aborted) return
-      this.over.abort()
+      if (this.isOver) return
+      this.stop()
       this.lost((error as Error).message)
       for (const listener of this.listeners.values()) listener({ type: 'gone' })
     }
@@ -215,48 +236,59 @@ class Session {
 
   private async hear(): Promise<void> {
     const question = `${await this.address}?maxev=100&apisecret=${this.secret}`
-    for (;;) {
-      for (const event of [await ask(question, { signal: inTime(this.over, longestPoll) })].flat())
-        this.take(event)
-    }
+    while (!this.isOver)
+      for (const event of [await this.ask(question, {}, longestPoll)].flat()) this.take(event)
   }
 
   private async giveSigns(): Promise<void> {
-    for (;;) {
+    while (!this.isOver) {
       await this.post({ janus: 'keepalive' })
-      await wait(betweenSigns, undefined, { signal: this.over.signal })
+      await wait(betweenSigns, undefined, { ref: false })
     }
   }
 
   private take(event: Message): void {
-    const { janus, transaction, sender, plugindata, jsep } = event
+    const { janus, transaction, sender, plugindata, jsep, mid, receiving } = event
     if (janus === 'timeout') throw new MediaServerDown('it has ended the session')
     if (janus === 'event' && transaction && this.answers.emit(transaction, event)) return
     const listener = this.listeners.get(sender ?? 0)
     if (janus === 'webrtcup') listener?.({ type: 'connected' })
+    else if (janus === 'media') listener?.({ type: 'media', mid: mid ?? '', comes: !!receiving })
     else if (janus === 'hangup' || janus === 'detached') listener?.({ type: 'gone' })
     else if (janus === 'event') listener?.({ type: 'told', data: plugindata?.data ?? {}, jsep })
   }
 
-  private async send(address: string, message: object, signal = inTime(this.over)): Promise<Message> {
+  private async send(address: string, message: object): Promise<Message> {
     const body = JSON.stringify({ transaction: randomUUID(), ...message, apisecret: this.secret })
-    return (await ask(address, { method: 'POST', body, signal })) as Message
+    return (await this.ask(address, { method: 'POST', body })) as Message
   }
-}
 
-/** Ends what takes too long, or belongs to something that is over. */
-function inTime(over?: AbortController, limit = patience): AbortSignal {
-  const signals = [AbortSignal.timeout(limit)]
-  return AbortSignal.any(over ? [...signals, over.signal] : signals)
-}
+  private async ask(address: string, init: RequestInit, limit?: number): Promise<Message | Message[]> {
+    const reply = await this.inTime(async (signal) => {
+      const response = await fetch(address, { ...init, signal })
+      return (await response.json()) as Message | Message[]
+    }, limit)
+    if ('error' in reply && reply.error)
+      throw new MediaServerDown(`${reply.error.code} ${reply.error.reason}`)
+    return reply
+  }
 
-async function ask(address: string, init: RequestInit): Promise<Message | Message[]> {
-  const response = await fetch(address, init).catch(giveUp)
-  const reply = (await response.json().catch(giveUp)) as Message | Message[]
-  if ('error' in reply && reply.error) throw new MediaServerDown(`${reply.error.code} ${reply.error.reason}`)
-  return reply
-}
-
-function giveUp(error: Error & { cause?: { code?: string } }): never {
-  throw new MediaServerDown(error.cause?.code ?? error.name)
+  /**
+   * Gives up what takes too long, or belongs to a session that is over. Node 20 forgets a time limit inside
+   * `AbortSignal.any`, and so would wait for ever.
+   */
+  private async inTime<T>(deed: (signal: AbortSignal) => Promise<T>, limit = patience): Promise<T> {
+    const wait = new AbortController()
+    const timer = setTimeout(() => wait.abort(), limit)
+    this.waits.add(wait)
+    try {
+      return await deed(wait.signal)
+    } catch (error) {
+      const { name, cause } = error as Error & { cause?: { code?: string } }
+      throw new MediaServerDown(cause?.code ?? name)
+    } finally {
+      clearTimeout(timer)
+      this.waits.delete(wait)
+    }
+  }
 }

@@ -103,11 +103,12 @@ test('news wait until they are confirmed, but not without end', async () => {
   const { data: stay } = await post('enter', entry)
   const { data: loud } = await post('enter', { ...entry, userId: 'hejun', token: 'token-of-hejun' })
   const [{ guest }] = (await post('news', { stay: loud, heard: 0 })).data
-  const signals = Array.from({ length: 600 }, (_, count) => ({ guest, signal: { count } }))
+  const signalOf = (count: number) => ({ description: { type: 'offer', sdp: String(count) } })
+  const signals = Array.from({ length: 600 }, (_, count) => ({ guest, signal: signalOf(count) }))
   await post('signal', { stay: loud, signals })
   const newsAfter = async (heard: number) => (await post('news', { stay, heard })).data
   expect(await newsAfter(0)).toHaveLength(500)
-  expect(await newsAfter(499)).toMatchObject([{ signal: { count: 498 } }])
+  expect(await newsAfter(499)).toMatchObject([{ signal: signalOf(498) }])
   expect(await newsAfter(499)).toHaveLength(1)
 })
 

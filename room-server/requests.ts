@@ -1,7 +1,13 @@
 import { Hono } from 'hono'
 import { bodyLimit } from 'hono/body-limit'
 import { cors } from 'hono/cors'
-import { notNow, type CameraEntry, type Entry } from '../src/platform/video-room/signalling'
+import {
+  notNow,
+  whatCanBeMissing,
+  type CameraEntry,
+  type Entry,
+  type Signal,
+} from '../src/platform/video-room/signalling'
 import type { Cameras } from './cameras'
 import { invalidEntry, NoAnswer } from './door'
 import { MediaServerDown, PluginRefusal } from './media-server'
@@ -10,6 +16,7 @@ import type { Rooms } from './rooms'
 
 /** The longest request holds a phone's descriptions of twenty connections, with some 10 KB each. */
 const mostBytes = 256 * 1024
+const longestDescription = 16 * 1024
 
 type Fields = Record<string, unknown>
 
@@ -65,10 +72,32 @@ function questionOf({ token, asked }: Fields) {
   return { token: text(token, 8192), asked: { path: text(path), data: fields(data) } }
 }
 
-function signalOf(value: unknown) {
+/** What phones say of their links, and nothing else: it goes on to other phones and to the media server. */
+function signalOf(value: unknown): { guest: string; signal: Signal } {
   const { guest, signal } = fields(value)
-  return { guest: text(guest), signal: fields(signal) }
+  const { description, candidate, isCut, large, missing } = fields(signal)
+  return {
+    guest: text(guest),
+    signal: {
+      description: description ? descriptionOf(fields(description)) : undefined,
+      candidate: candidate ? candidateOf(fields(candidate)) : undefined,
+      isCut: isCut === true || undefined,
+      large: typeof large === 'boolean' ? large : undefined,
+      missing: missing ? whatCanBeMissing.filter((each) => list(missing).includes(each)) : undefined,
+    },
+  }
 }
+
+const descriptionOf = ({ type, sdp }: Fields): RTCSessionDescriptionInit => ({
+  type: type === 'offer' || type === 'answer' ? type : refuse(invalidEntry),
+  sdp: text(sdp, longestDescription),
+})
+
+const candidateOf = ({ candidate, sdpMid, sdpMLineIndex }: Fields): RTCIceCandidateInit => ({
+  candidate: text(candidate, 512),
+  sdpMid: text(sdpMid),
+  sdpMLineIndex: count(sdpMLineIndex),
+})
 
 const list = (value: unknown) => (Array.isArray(value) ? (value as unknown[]) : refuse(invalidEntry))
 

@@ -17,11 +17,13 @@ const memory = 600_000
 
 const elsewhere = '您已在其他设备上进入此会议'
 
-interface Guest {
+/** Another application may give the same number to a room of its own. */
+type RoomKey = Pick<Entry, 'appId' | 'roomId'>
+
+interface Guest extends RoomKey {
   /** Known to the other guests, unlike the id of the stay. */
   id: string
   stay: string
-  roomId: string
   userId: string
   arrival: number
   /** How many news the guest has confirmed, and those that came since. */
@@ -51,9 +53,9 @@ export class Rooms {
 
   /** The id of the new stay. Nobody is in a room twice: the later one stays, whichever the platform answers first. */
   async enter(entry: Entry): Promise<string> {
-    const { roomId, userId } = entry
+    const { appId, roomId, userId } = entry
     const [id, stay] = [randomUUID(), randomUUID()]
-    const guest: Guest = { id, stay, roomId, userId, arrival: ++this.arrivals, heard: 0, news: [] }
+    const guest: Guest = { id, stay, appId, roomId, userId, arrival: ++this.arrivals, heard: 0, news: [] }
     await checkEntry(this.askPlatform, entry)
     if (this.mediaServers.length) guest.relay = await this.openRelay(guest)
     try {
@@ -67,7 +69,7 @@ export class Rooms {
 
   /** A room lives on one media server: that of whoever is there already. */
   private async openRelay(guest: Guest): Promise<Relay> {
-    const home = () => this.guestsOf(guest.roomId)[0]?.relay?.server
+    const home = () => this.guestsOf(guest)[0]?.relay?.server
     const present = home()
     const relay = await Relay.open(
       present ? [present] : this.mediaServers,
@@ -82,14 +84,14 @@ export class Rooms {
 
   private seat(guest: Guest): void {
     const { id, stay, userId, relay } = guest
-    for (const other of this.guestsOf(guest.roomId)) {
+    for (const other of this.guestsOf(guest)) {
       if (other.userId !== userId) continue
       if (other.arrival > guest.arrival) refuse(elsewhere)
       this.sendOut(other.stay, elsewhere)
     }
-    const others = this.guestsOf(guest.roomId)
+    const others = this.guestsOf(guest)
     if (!relay && others.length >= mostGuests) refuse(`会议室已满，最多${mostGuests}人同时视频`)
-    guest.silence = setTimeout(() => this.leave(stay), silence)
+    guest.silence = setTimeout(() => this.miss(guest), silence)
     this.stays.set(stay, guest)
     if (relay) tell(guest, { type: 'relay', guest: id })
     for (const other of others) {
@@ -114,15 +116,21 @@ export class Rooms {
 
   /** Each signal goes to the phone of this guest, or to the media server that stands in its place. */
   async passOn(stay: string, signals: { guest: string; signal: Signal }[]): Promise<void> {
-    const { id, roomId, relay } = this.guest(stay)
+    const sender = this.guest(stay)
     for (const { guest, signal } of signals) {
-      if (relay && !signal.cameraOff) {
-        await relay.take(guest, signal)
+      if (sender.relay && !signal.missing) {
+        await sender.relay.take(guest, signal)
         continue
       }
-      const other = this.guestsOf(roomId).find((each) => each.id === guest)
-      if (other) tell(other, { type: 'signal', guest: id, signal })
+      const other = this.guestsOf(sender).find((each) => each.id === guest)
+      if (other) tell(other, { type: 'signal', guest: sender.id, signal })
     }
+  }
+
+  /** A question for news can fail on a line that is full of the phone's sound and picture. */
+  private miss({ stay, silence, relay }: Guest): void {
+    if (relay?.receives) silence?.refresh()
+    else this.leave(stay)
   }
 
   leave(stay: string): void {
@@ -132,15 +140,15 @@ export class Rooms {
     this.stays.delete(stay)
     guest.wake?.()
     guest.relay?.close()
-    for (const other of this.guestsOf(guest.roomId)) {
+    for (const other of this.guestsOf(guest)) {
       if (guest.relay) other.relay?.forget(guest.relay)
       tell(other, { type: 'exit', guest: guest.id })
     }
   }
 
   /** Sends everybody home. */
-  close(roomId: string): void {
-    for (const { stay } of this.guestsOf(roomId)) this.sendOut(stay, '会议已经结束')
+  close(room: RoomKey): void {
+    for (const { stay } of this.guestsOf(room)) this.sendOut(stay, '会议已经结束')
   }
 
   private sendOut(stay: string, reason: string): void {
@@ -160,8 +168,8 @@ export class Rooms {
     return guest
   }
 
-  private guestsOf(roomId: string): Guest[] {
-    return [...this.stays.values()].filter((guest) => guest.roomId === roomId)
+  private guestsOf({ appId, roomId }: RoomKey): Guest[] {
+    return [...this.stays.values()].filter((guest) => guest.appId === appId && guest.roomId === roomId)
   }
 }
 

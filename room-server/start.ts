@@ -1,5 +1,6 @@
 import { parseArgs } from 'node:util'
 import { serve } from '@hono/node-server'
+import { tellWithoutFfmpeg } from './camera-stream'
 import { Cameras } from './cameras'
 import type { AskPlatform } from './door'
 import { mediaServersAt } from './media-server'
@@ -23,6 +24,7 @@ if (!/^https?:\/\/.+\/$/.test(apiRoot) || !URL.canParse(apiRoot)) {
 }
 
 const mediaServers = mediaServersAt(values['media-server'])
+if (mediaServers.length) tellWithoutFfmpeg()
 const askPlatform: AskPlatform = (path, init) => fetch(apiRoot + path, init)
 const requests = roomRequests(new Rooms(askPlatform, mediaServers), new Cameras(askPlatform, mediaServers))
 serve({ fetch: requests.fetch, hostname: host, port: Number(port) }, (taken) =>

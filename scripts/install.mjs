@@ -55,20 +55,27 @@ export function installWebKit() {
   if (!isThere()) console.log('WebKit’s driver can’t be installed here: its journey is left out.')
 }
 
-/** For the journeys of live pictures: the media server, and what serves a film as a site camera does. */
-const livePictures = ['janus', 'python3-gi', 'gir1.2-gst-rtsp-server-1.0', 'gstreamer1.0-plugins-good']
+/** For the tests of live pictures: the media server, what fetches a camera's picture, and what serves a film as a camera does. */
+const livePictures = [
+  'janus',
+  'ffmpeg',
+  'python3-gi',
+  'gir1.2-gst-rtsp-server-1.0',
+  'gstreamer1.0-plugins-good',
+]
 
-/** Where Debian's packages can't be had, those journeys are left out. */
+/** Where Debian's packages can't be had, those tests are left out. */
 export function installMediaServer() {
   const isThere = () => spawnSync('dpkg', ['-s', ...livePictures]).status === 0
   if (!isThere() && which('apt-get')) {
-    console.log('Installing Janus …')
+    console.log('Installing Janus and ffmpeg …')
     const steps = aptInstall('--no-install-recommends', ...livePictures)
     // Debian starts it at once, open to everybody.
     if (which('systemctl')) steps.push([...asRoot, 'systemctl', 'disable', '--now', 'janus'])
     for (const [command, ...args] of steps) spawnSync(command, args, { stdio: 'inherit' })
   }
-  if (!isThere()) console.log('Janus can’t be installed here: the journeys through it are left out.')
+  if (!isThere())
+    console.log('Janus or ffmpeg can’t be installed here: the tests that need them are left out.')
 }
 
 const asRoot = process.getuid?.() === 0 ? [] : ['sudo']

@@ -107,15 +107,20 @@ export class App {
     return this.page.locator(`main[data-route="${route}"]:visible`)
   }
 
-  /** Picks from the wheels that a field opens; a text stands for one wheel each. */
+  /** The list or the wheels that a field has opened. */
+  get picker(): Locator {
+    return this.page.locator(':is(.pick-sheet, .van-picker):visible')
+  }
+
+  /** Picks from the list or the wheels that a field opens; a text stands for one wheel each. */
   async pick(field: string | Locator, ...texts: string[]): Promise<void> {
     await (typeof field === 'string' ? this.shown.getByLabel(field, { exact: true }) : field).click()
-    const wheels = this.page.locator('.van-picker:visible')
+    const columns = this.picker.locator('.options, .van-picker-column')
     for (const [place, text] of texts.entries()) {
-      await wheels.locator('.van-picker-column').nth(place).getByText(text, { exact: true }).click()
+      await columns.nth(place).getByText(text, { exact: true }).click()
     }
-    await wheels.getByText('确认').click()
-    await expect(wheels).toBeHidden()
+    await this.tap('确认', this.picker)
+    await expect(this.picker).toBeHidden()
   }
 
   /** Taps the button with exactly this text. */

@@ -1,17 +1,18 @@
+import { execSync } from 'node:child_process'
 import { cameras } from '../server/features/cameras/paths'
 import type { Platform } from '../server/machinery/platform'
-import { filmAt } from '../server/features/cameras/film'
 import { expect, people, type App } from './app'
 import { expectMoving } from './in-meeting'
 import { hasMediaServer, test as base } from './media-server'
 import { RoomServer } from './room-server'
-import { cameraPassword, hasSiteCamera, SiteCamera } from './site-camera'
+import { cameraPassword, hasSiteCamera, SiteCamera, type Film } from './site-camera'
 
 /** Journeys whose platform names a real camera, when they ask for one. */
-const test = base.extend<{ site: SiteCamera }>({
-  site: async ({ platform, url, mediaServer }, use) => {
+const test = base.extend<{ films: Film[]; site: SiteCamera }>({
+  films: [['live', 'recording'], { option: true }],
+  site: async ({ films, platform, mediaServer }, use) => {
     void mediaServer
-    const site = await SiteCamera.start((seconds) => filmAt(url, seconds))
+    const site = await SiteCamera.start(...films)
     platform.on('GET', `${api}getPreviewURLs`, () => site.address('live'))
     platform.on('GET', `${api}getPlaybackURLs`, () => site.address('recording'))
     await use(site)
@@ -255,6 +256,7 @@ test.describe('through a media server', () => {
     await expectMovingPicture(other)
     expect(site.watching).toBe(1)
     await other.page.close()
+    seen.push(execSync('ps ax -o args', { encoding: 'utf8' }))
 
     // Who steers a camera has to see at once what it does.
     site.freeze(true)
@@ -265,14 +267,19 @@ test.describe('through a media server', () => {
     site.freeze(false)
 
     await mediaServer.stop()
+    await expect.poll(() => site.watching).toBe(0)
     await mediaServer.startAgain()
     await expectMovingPicture(app)
     expect(site.watching).toBe(1)
     await button(app, '返回上级').click()
     await expect.poll(() => site.watching).toBe(0)
-    await server.stop()
+
+    await button(app, camera.name).click()
+    await expectMovingPicture(app)
+    await server.stop('SIGKILL')
+    await expect.poll(() => site.watching).toBe(0)
     expect(server.log.match(/doesn’t answer/g)).toHaveLength(1)
-    expect(seen.join()).toContain('a=rtpmap')
+    for (const part of ['a=rtpmap', 'ffmpeg']) expect(seen.join()).toContain(part)
     expect(seen.join() + server.log + (await page.content())).not.toContain(cameraPassword)
   })
 
@@ -285,6 +292,7 @@ test.describe('through a media server', () => {
     const beginnings = () =>
       platform.sent('videoroom/watch').map(({ body }) => (body as { from: number }).from)
     await openCamera(app, '', '视频历史回放')
+    await expectMovingPicture(app)
     const video = app.shown.locator('video')
     const second = () => video.evaluate((element: HTMLVideoElement) => element.currentTime)
     await expect.poll(second).toBeGreaterThan(1)
@@ -298,9 +306,34 @@ test.describe('through a media server', () => {
     await button(app, '重新播放').click()
     await expectMovingPicture(app)
     const [first, afterPause, afterCut, last] = beginnings()
-    expect([first, afterPause, last]).toEqual([0, pausedAt, 0])
+    expect([first, last]).toEqual([0, 0])
+    expect(afterPause).toBeCloseTo(pausedAt, 0)
     expect(afterCut).toBeGreaterThan(pausedAt)
     await button(app, '返回上级').click()
     await expect.poll(() => site.watching).toBe(0)
+  })
+
+  test.describe(() => {
+    test.use({ films: ['h265', 'large'] })
+
+    test('a camera is seen whatever it sends, and not heard', async ({ app, platform, site }) => {
+      test.slow()
+      let film: Film = 'h265'
+      platform.on('GET', `${api}getPreviewURLs`, () => site.address(film))
+      await openCamera(app)
+      await expectMovingPicture(app)
+      const tracks = await app.shown
+        .locator('video')
+        .evaluate((video: HTMLVideoElement) =>
+          (video.srcObject as MediaStream).getTracks().map(({ kind }) => kind),
+        )
+      expect(tracks).toEqual(['video'])
+      await button(app, '返回上级').click()
+      film = 'large'
+      await button(app, camera.name).click()
+      await expectMovingPicture(app)
+      await button(app, '返回上级').click()
+      await expect.poll(() => site.watching).toBe(0)
+    })
   })
 })

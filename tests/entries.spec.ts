@@ -236,12 +236,13 @@ test('a reviewer who is no longer offered gets no task, and holds up no refusal'
   await app.refused('不同意', '操作成功')
 })
 
-test('a photo that did not go with its task stays on the phone', async ({ app, page }) => {
+test('a photo that did not go with its task stays on the phone', async ({ app }) => {
   await app.openTask(supervisor, projects[0], '基础旁站')
   await app.confirm('您已到达')
   await app.photograph('地基基础土质照片:')
   await app.tap('转派')
-  await app.tap('确认', page.locator('.van-picker:visible'))
+  await app.picker.getByRole('radio').first().click()
+  await app.tap('确认', app.picker)
   await expect(app.on('pages/task/projecttasklist')).toBeVisible()
   await app.open('pages/apps/photoselect')
   await expect(app.shown.getByRole('checkbox', { name: '地基基础土质照片' })).toBeVisible()

@@ -1,5 +1,6 @@
 import type { Locator } from '@playwright/test'
 import { meetingsOf } from '../server/blocks/meetings/meetings'
+import { roomOf } from '../server/blocks/meetings/steps'
 import type { Platform } from '../server/machinery/platform'
 import { type App, expect } from './app'
 
@@ -44,8 +45,8 @@ export async function chooseWithoutName(
 }
 
 export function runningMeeting(platform: Platform) {
-  const { id, roomNum } = meetingsOf(platform).find(({ status }) => status === '1')!
-  return { appId: '1400026088', roomId: roomNum, asked: { path: 'orvex/videoonline/start', data: { id } } }
+  const meeting = meetingsOf(platform).find(({ status }) => status === '1')!
+  return { ...roomOf(meeting), asked: { path: 'orvex/videoonline/start', data: { id: meeting.id } } }
 }
 
 /** Logs somebody in and opens the room with what the entry to a meeting leaves in storage. */
@@ -83,7 +84,8 @@ export async function expectMoving(video: Locator) {
       }
       const first = look()
       await new Promise((resolve) => setTimeout(resolve, 150))
-      return look() !== first
+      // An element that waits for its first picture is empty, which moves nothing.
+      return element.readyState >= element.HAVE_CURRENT_DATA && look() !== first
     })
   await expect.poll(moves, { timeout: 15_000 }).toBe(true)
 }

@@ -292,15 +292,14 @@ test('a task that is handed to a colleague waits in the inbox there', async ({ a
   const answer = platform.hold('blade-user/choosepage')
   await app.taskCard('AI智能预警').click()
   const transfer = app.shown.getByRole('button', { name: '转派' })
-  const picker = app.page.locator('.van-picker')
   await transfer.click()
-  await picker.getByRole('button', { name: '确认' }).click()
+  await app.tap('确认', app.picker)
   await expect(app.toast('未选择人员无法转派任务')).toBeVisible()
   answer()
 
   await transfer.click()
-  await picker.getByText('吴昊').click()
-  await picker.getByRole('button', { name: '确认' }).click()
+  await app.picker.getByText('吴昊').click()
+  await app.tap('确认', app.picker)
   await expect(app.toast('转派成功')).toBeVisible()
   await expect(app.on('pages/task/projecttasklist')).toBeVisible()
   await expect(app.taskCard('AI智能预警')).toBeHidden()
@@ -327,17 +326,15 @@ test('an acceptance is watched after the checks of the people on site', async ({
   }
   expect(platform.sent(preTask)[0].text).toBe(`projectId=${accepted.id}`)
 
-  // Coming back to the app lifts the mask; who has tapped another task since isn't taken to this one's page.
+  // Coming back to the app loads the list anew. Its answer doesn't lift the mask: no other task can be tapped meanwhile.
   let answer = platform.hold(preTask, () => data(0))
   await task.click()
   await expect(app.mask).toBeVisible()
-  await lookAway(app)
-  await app.taskCard('旁站计划通知').click()
-  await expect(app.on('pages/task/standapply_handle')).toBeVisible()
+  await deliver(app, 'blade-flow/work/todo-list', () => lookAway(app))
+  await expect(app.mask).toBeVisible()
+  answer()
+  await expect(app.on('pages/task/supervisorreport_handle')).toBeVisible()
   await app.page.goBack()
-  await expect(task).toBeVisible()
-  await deliver(app, preTask, answer)
-  await expect(app.on('pages/task/projecttasklist')).toBeVisible()
 
   // Who has gone back in the meantime isn't taken to the task.
   answer = platform.hold(preTask, () => data(0))

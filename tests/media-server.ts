@@ -7,6 +7,7 @@ import { MediaServer } from '../room-server/media-server'
 import { mediaServerSecret } from '../room-server/secret'
 import { mediaServers, rooms } from '../server/blocks/meeting-room/rooms'
 import { meetingsOf } from '../server/blocks/meetings/meetings'
+import { roomOf } from '../server/blocks/meetings/steps'
 import { expect, test as base } from './app'
 import { freePort, isInstalled } from './machine'
 
@@ -66,7 +67,7 @@ export const test = base.extend<{ mediaServer: TestMediaServer }>({
     platform.state(mediaServers).push(new MediaServer(server.url))
     await use(server)
     // Else the rooms would complain of its end.
-    for (const { roomNum } of meetingsOf(platform)) platform.state(rooms).close(roomNum)
+    for (const meeting of meetingsOf(platform)) platform.state(rooms).close(roomOf(meeting))
     await server.remove()
   },
 })

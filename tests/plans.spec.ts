@@ -368,9 +368,8 @@ test('lists that did not arrive are loaded again, and late answers bring nobody 
   await app.open('pages/apps/jsgl/dailywork_add')
   await app.shown.getByLabel('施工班组长', { exact: true }).click()
   await app.page.getByRole('button', { name: '重新加载' }).click()
-  const picker = app.page.locator('.van-picker:visible')
-  await expect(picker.locator('li').first()).toBeVisible()
-  await picker.getByText('确认').click()
+  await app.picker.getByRole('radio').first().click()
+  await app.tap('确认', app.picker)
   await expect(app.shown.getByLabel('施工班组长', { exact: true })).not.toHaveValue('')
 
   await choosePeople(app, '项目管理人员', people.constructionManager)

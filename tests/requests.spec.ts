@@ -187,7 +187,7 @@ test('a session that ends behind an open list closes the list, so that the login
   platform.once('orvex/videoonline/chatroom-listCount', () => ended.then(() => Response.json({ code: 401 })))
   await app.tab('我的').click()
   await app.shown.getByLabel('同步项目信息').click()
-  await expect(app.page.locator('.van-picker:visible')).toBeVisible()
+  await expect(app.picker).toBeVisible()
   end()
   await expect(app.on('pages/login/login')).toBeVisible()
   await app.enter()

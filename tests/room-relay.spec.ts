@@ -25,7 +25,7 @@ test('eight people see each other until the meeting is closed', async ({
   for (const guest of [another, ...others]) await expectMoving(pictureOf(app, guest))
   await expectMoving(pictureOf(other, me))
 
-  platform.state(rooms).close(runningMeeting(platform).roomId)
+  platform.state(rooms).close(runningMeeting(platform))
   await expect(app.shown.getByText('会议已经结束')).toBeVisible()
   await expect(other.shown.getByText('会议已经结束')).toBeVisible()
   await expect.poll(() => mediaServer.guests(), { timeout: 30_000 }).toBe(0)

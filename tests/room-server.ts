@@ -21,15 +21,15 @@ export class RoomServer {
   async startAgain(): Promise<void> {
     const port = this.address && new URL(this.address).port
     const command = ['--import=tsx', 'room-server/start.ts', ...this.options, `--port=${port || 0}`]
-    const { stdout, stderr } = (this.process = spawn('node', command))
+    const { stdout, stderr } = (this.process = spawn(process.execPath, command))
     for (const output of [stdout, stderr]) output.on('data', (text) => (this.log += text))
     const [line] = await once(stdout, 'data')
     this.address = /http\S+/.exec(line)![0]
   }
 
-  async stop(): Promise<void> {
+  async stop(signal?: 'SIGKILL'): Promise<void> {
     const ended = once(this.process!, 'exit')
-    this.process!.kill()
+    this.process!.kill(signal)
     await ended
   }
 

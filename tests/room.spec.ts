@@ -77,14 +77,54 @@ test('who refuses the camera still hears and sees, and can open it later', async
   // What the second of the browser's test cameras sees can't be sent; the third one's can.
   await switchTo(other, 'fake_device_2')
   await expectMoving(pictureOf(app, people.supervisor))
+})
 
-  // Another app takes the camera.
-  await pictureOf(other, { account: '我' }).evaluate((video: HTMLVideoElement) =>
-    (video.srcObject as MediaStream).getVideoTracks()[0].dispatchEvent(new Event('ended')),
-  )
-  await expect(pictureOf(app, people.supervisor)).toBeHidden()
-  await switchTo(other, 'fake_device_0')
-  await expectMoving(pictureOf(app, people.supervisor))
+test('what a call takes is missed by everybody until the phone is back, and opened again', async ({
+  app,
+  other,
+  platform,
+}) => {
+  const missing = {
+    microphone: app.shown.getByText('对方麦克风未打开'),
+    camera: app.shown.getByText('对方未打开摄像头'),
+  }
+  const unheard = other.shown.getByText('其他人听不到您的声音')
+  const turn = (visibility: string) =>
+    other.page.evaluate(`isInCall = ${visibility === 'hidden'}
+    Object.defineProperty(document, 'visibilityState', { value: '${visibility}', configurable: true })
+    document.dispatchEvent(new Event('visibilitychange'))`)
+  await other.page.addInitScript(() => {
+    const devices = navigator.mediaDevices
+    const open = devices.getUserMedia.bind(devices)
+    Object.assign(window, { isInCall: false })
+    devices.getUserMedia = (wanted) =>
+      (window as unknown as { isInCall: boolean }).isInCall
+        ? Promise.reject(new Error('taken'))
+        : open(wanted)
+  })
+  await join(app, platform, people.areaManager)
+  await join(other, platform, people.supervisor)
+  const picture = pictureOf(app, people.supervisor)
+  await expectMoving(picture)
+  await turn('hidden')
+  await pictureOf(other, { account: '我' }).evaluate((video: HTMLVideoElement) => {
+    for (const track of (video.srcObject as MediaStream).getTracks()) {
+      track.stop()
+      track.dispatchEvent(new Event('ended'))
+    }
+  })
+  await expect(missing.microphone).toBeVisible()
+  await expect(missing.camera).toBeVisible()
+  await expect(unheard).toBeVisible()
+  // Who only listens is there all the same.
+  await expect(app.shown.getByText('等待其他人加入')).toBeHidden()
+
+  await turn('visible')
+  await expectMoving(picture)
+  await expect.poll(() => loudness(picture)).toBeGreaterThan(0.01)
+  await expect(missing.microphone).toBeHidden()
+  await expect(missing.camera).toBeHidden()
+  await expect(unheard).toBeHidden()
 })
 
 test('after an interruption both are back, and no token reaches the console', async ({
@@ -171,7 +211,7 @@ test('the seventh person is told that the room is full', async ({ app, platform 
   await expect(app.shown.getByText('会议室已满，最多6人同时视频')).toBeVisible()
 })
 
-test('the form floats over the video and keeps what was typed while it is put away', async ({
+test('the form leaves the video in sight, and keeps what was typed while it is put away', async ({
   app,
   other,
   platform,
@@ -182,7 +222,11 @@ test('the form floats over the video and keeps what was typed while it is put aw
   const opinion = app.shown.getByPlaceholder('请输入意见')
   await opinion.fill('场地已恢复')
   await expectMoving(pictureOf(app, people.designer))
-  await app.page.mouse.click(195, 830)
+  const [picture, form] = [pictureOf(app, people.designer), app.shown.getByRole('dialog')]
+  const [above, below] = [(await picture.boundingBox())!, (await form.boundingBox())!]
+  expect(above.height).toBeGreaterThan(200)
+  expect(above.y + above.height).toBeLessThanOrEqual(below.y)
+  await app.tap('返回')
   await expect(opinion).toBeHidden()
   // What its creator may have sent meanwhile is asked for, and what was typed stays.
   const asked = () => platform.sent('orvex/videoremote/detail').length

@@ -1,6 +1,7 @@
-"""Serves films as a camera does: /live to all at once, /recording to each from its start. A line on its input cuts all
-lines; it prints how many are watching."""
+"""Serves the films of a folder as a camera does: live.mp4 to all at once, any other to each from its start. A line on its
+input cuts all lines; it prints how many are watching."""
 
+import pathlib
 import sys
 
 import gi
@@ -11,10 +12,13 @@ from gi.repository import GLib, Gst, GstRtspServer  # noqa: E402
 
 Gst.init(None)
 server = GstRtspServer.RTSPServer(address='127.0.0.1', service='0')
-for name in 'live', 'recording':
-    factory = GstRtspServer.RTSPMediaFactory(shared=name == 'live')
-    factory.set_launch(f'( filesrc location={sys.argv[1]}/{name}.mp4 ! qtdemux ! rtph264pay name=pay0 )')
-    server.get_mount_points().add_factory(f'/{name}', factory)
+for film in pathlib.Path(sys.argv[1]).glob('*.mp4'):
+    picture = 'video_0 ! queue ! rtph264pay name=pay0'
+    if film.stem == 'h265':
+        picture = 'video_0 ! queue ! rtph265pay name=pay0 film.audio_0 ! queue ! rtpmp4gpay name=pay1'
+    factory = GstRtspServer.RTSPMediaFactory(shared=film.stem == 'live')
+    factory.set_launch(f'( filesrc location={film} ! qtdemux name=film film.{picture} )')
+    server.get_mount_points().add_factory(f'/{film.stem}', factory)
 
 watching = 0
 

@@ -1,49 +1,60 @@
-import { spawn, spawnSync, type ChildProcess } from 'node:child_process'
-import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { execFileSync, spawn, spawnSync, type ChildProcess } from 'node:child_process'
+import { once } from 'node:events'
+import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { createInterface } from 'node:readline'
-import { expect } from './app'
+import { isInstalled } from './machine'
 
 /** The interpreter for which Debian installs its packages. */
 const python = '/usr/bin/python3'
 
 export const hasSiteCamera =
+  isInstalled('ffmpeg') &&
   spawnSync(python, ['-c', "import gi; gi.require_version('GstRtspServer', '1.0')"]).status === 0
 
 export const cameraPassword = 'top-secret'
 
-/** A camera on site: GStreamer's server sends the film of the stand-in over RTSP. */
+/** What the camera can show, and how ffmpeg makes it. */
+const films = {
+  live: again(150),
+  recording: again(2),
+  /** In H.265, with sound. */
+  h265: '-f lavfi -i testsrc2=s=640x360:r=10:d=20 -f lavfi -i sine=d=20 -c:v libx265 -preset ultrafast -tag:v hvc1 -c:a aac',
+  /** Whole pictures have some 200 KB. */
+  large: '-f lavfi -i testsrc2=s=1920x1080:r=5:d=20,noise=alls=4 -preset ultrafast -g 10 -pix_fmt yuv420p',
+}
+export type Film = keyof typeof films
+
+/** Four seconds, so many times. */
+function again(times: number): string {
+  return `-stream_loop ${times - 1} -i server/features/cameras/samples/site.mp4 -c copy`
+}
+
+/** A camera on site, as GStreamer's server plays it. */
 export class SiteCamera {
   /** How many lines are open to it. */
   watching = 0
-  private port = 0
 
   private constructor(
     private readonly process: ChildProcess,
     private readonly folder: string,
-  ) {
-    createInterface(process.stdout!).on('line', (line) => {
-      if (this.port) this.watching = Number(line)
-      else this.port = Number(line)
-    })
-  }
+    private readonly port: string,
+  ) {}
 
-  /** `film` is where a film of so many seconds can be had. */
-  static async start(film: (seconds: number) => string): Promise<SiteCamera> {
+  static async start(...shown: Film[]): Promise<SiteCamera> {
     const folder = mkdtempSync(join(tmpdir(), 'site-camera-'))
-    for (const [name, seconds] of [['live', 600] as const, ['recording', recordedSeconds] as const]) {
-      const response = await fetch(film(seconds))
-      writeFileSync(join(folder, `${name}.mp4`), Buffer.from(await response.arrayBuffer()))
-    }
+    for (const film of shown)
+      execFileSync('ffmpeg', [...films[film].split(' '), join(folder, `${film}.mp4`)], { stdio: 'ignore' })
     const server = spawn(python, ['tests/site-camera.py', folder], { stdio: ['pipe', 'pipe', 'ignore'] })
-    const camera = new SiteCamera(server, folder)
-    await expect.poll(() => camera.port, { timeout: 20_000 }).toBeTruthy()
+    const lines = createInterface(server.stdout)
+    const camera = new SiteCamera(server, folder, ...((await once(lines, 'line')) as [string]))
+    lines.on('line', (line) => (camera.watching = Number(line)))
     return camera
   }
 
-  address(name: 'live' | 'recording'): string {
-    return `rtsp://viewer:${cameraPassword}@127.0.0.1:${this.port}/${name}`
+  address(film: Film): string {
+    return `rtsp://viewer:${cameraPassword}@127.0.0.1:${this.port}/${film}`
   }
 
   /** Cuts all lines; they can be opened again at once. */
@@ -61,5 +72,3 @@ export class SiteCamera {
     rmSync(this.folder, { recursive: true })
   }
 }
-
-export const recordedSeconds = 8

@@ -49,7 +49,7 @@ test('in WebKit’s private mode projects are synced, captures outlive the app a
   await logIn()
   await phone.tap('我的', '[role=tab]')
   await phone.tap('同步项目信息', '.van-field')
-  await phone.find('.van-picker', '云汀市')
+  await phone.find('.pick-sheet', '云汀市')
   await phone.tap('确认')
   await phone.find('.van-cell', projects[0].name)
 

@@ -1,6 +1,12 @@
 import { expect, test } from 'vitest'
 import { routes } from '../../src/app/routes'
-import { donePages, openingOf, todoPages, type TodoTask } from '../../src/blocks/workflow/task-pages'
+import {
+  donePages,
+  onComputerOnly,
+  openingOf,
+  todoPages,
+  type TodoTask,
+} from '../../src/blocks/workflow/task-pages'
 import { everybody, people } from '../blocks/persons/people'
 import { createPlatform } from '../index'
 import { projects } from '../blocks/projects/projects'
@@ -24,8 +30,8 @@ test('every kind of task waits in somebody’s inbox and leads to pages of the a
   const kinds = new Set(tasks.map((task) => task.processDefinitionKey))
   expect([...kinds]).toEqual(expect.arrayContaining(Object.keys({ ...todoPages, ...donePages })))
   const leadsNowhere = (task: TodoTask) => {
-    const { page = '', notice, toast } = openingOf(task)
-    return !notice && !toast && !(page in routes)
+    const opening = openingOf(task)
+    return opening === onComputerOnly || (!!opening.page && !(opening.page in routes))
   }
   expect(tasks.filter(leadsNowhere).map((task) => task.processDefinitionKey)).toEqual([])
   expect(Object.keys(routes)).toEqual(expect.arrayContaining(Object.values(donePages)))

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { deedOf, isFailure, toneOfWords } from './state'
+import { isFailure, toneOfWords } from './state'
 
 test.each([
   ['waiting', '待作业 紧急作业待作业 取消审核中 申述中 未完成 已打卡，待提交审核 草稿'],
@@ -24,12 +24,4 @@ test.each([
   ['是否简单改造', '否', false],
 ])('%s: %s', (question, answer, fails) => {
   expect(isFailure(answer, question)).toBe(fails)
-})
-
-test.each([
-  ['send', '提交 提交审核 同意 通过 收阅 进入会议 认可结果 提交申述 取消作业计划'],
-  ['refuse', '不同意 不通过 驳回 结束会议 跳过会议 申　述'],
-  ['keep', '关闭 暂存 项目流程查询'],
-])('a button that is there to %s: %s', (deed, all) => {
-  expect(new Set(all.split(' ').map(deedOf))).toEqual(new Set([deed]))
 })

@@ -17,12 +17,6 @@ export function isFailure(answer: string, question = ''): boolean {
   return /^.{0,4}([不未](合格|合理|通过|同意|相符|符合)|驳回)$/.test(answer)
 }
 
-/** What a button does, in the words that stand on it: it sends, refuses or ends, or leaves things as they are. */
-export function deedOf(words: string): 'send' | 'refuse' | 'keep' {
-  if (isFailure(words) || /^(结束|跳过)会议$|^申\s*述$/.test(words)) return 'refuse'
-  return /^(关闭|暂存)$|查询$/.test(words) ? 'keep' : 'send'
-}
-
 /** For states whose codes only the platform knows. What isn't understood waits: it may be somebody's turn. */
 export function toneOfWords(words?: string | null): Tone {
   const said = words ?? ''

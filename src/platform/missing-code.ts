@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { askUser, showLoading } from './dialogs'
+import { askUser, showLoading, toastText } from './dialogs'
 import { takeNewVersion } from './updates'
 
 /** The server has removed the files of the version that runs here. */
@@ -11,7 +11,7 @@ const unasked = new WeakSet<Error>()
 /** For the failure of what is fetched ahead: nobody is waiting for it, so nobody is interrupted. */
 export const keepQuiet = (failure: Error) => void unasked.add(failure)
 
-/** Whenever a part of the app doesn't arrive and only a restart can bring it, the user is offered one. */
+/** Tells whoever waits for a part of the app that doesn't arrive; where only a restart can bring it, that is offered. */
 export function watchForMissingCode(): void {
   addEventListener('vite:preloadError', async ({ payload }) => {
     const failsAgain = ++failures > 1
@@ -23,6 +23,8 @@ export function watchForMissingCode(): void {
     } else if (failsAgain && (files === 'there' || navigator.serviceWorker?.controller)) {
       // An older browser never asks again for a script that has failed once.
       await offerRestart('应用没有加载完整，重新启动后请再次登录', '提示', '重新启动')
+    } else {
+      toastText('应用没有加载完整，请检查网络后重试')
     }
   })
 }

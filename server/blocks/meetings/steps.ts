@@ -63,9 +63,13 @@ export function startMeeting(platform: Platform, ask: Ask): true {
   return true
 }
 
+export const roomOf = ({ roomNum }: Meeting) => ({ appId: '1400026088', roomId: roomNum })
+
 /** What lets a user into the room; null unless the meeting runs. */
-export const credentialsFor = ({ status, roomNum }: Meeting) =>
-  status === '1' ? { appId: '1400026088', roomNum, userSign: crypto.randomUUID() } : null
+export const credentialsFor = (meeting: Meeting) =>
+  meeting.status === '1'
+    ? { appId: roomOf(meeting).appId, roomNum: meeting.roomNum, userSign: crypto.randomUUID() }
+    : null
 
 export function takeOpinion(meeting: Meeting, { body, userId }: Ask): true {
   if (meeting.status !== '1') refuse('会议已经结束')
@@ -85,6 +89,6 @@ export function endMeeting(platform: Platform, ask: Ask): true {
   const meeting = ownMeetingOf(platform, ask)
   meeting.closing?.(ask.body as Record<string, unknown>)
   setStatus(platform, meeting, '2')
-  platform.state(rooms).close(meeting.roomNum)
+  platform.state(rooms).close(roomOf(meeting))
   return true
 }

@@ -3,6 +3,9 @@ import { neededFields, type Check } from '@/common/checks'
 
 const neededOfRow: InjectionKey<(row: object) => string[]> = Symbol('needed of a row')
 
+/** Tells which fields the checks of the form can't do without in a row. */
+export const useNeeds = () => inject(neededOfRow, () => [])
+
 /** Tells whether a field has a star. A form's checks also speak for the rows that stand in it. */
 export function useStars<R extends object>(form: {
   record: R

@@ -1,10 +1,12 @@
 import type { EntryPath, EntryRequest } from '@/blocks/meeting-room/entry-request'
 import { request, showToast } from '@/common/helper'
+import { askReload } from '@/common/reload'
 import { same } from '@/common/util'
-import { navigateTo, useLeave } from '@/platform/pages'
+import { navigateTo, showAgain, useLeave } from '@/platform/pages'
 import { setStorage } from '@/platform/storage'
 import { handOnMeeting, type Meeting } from './context'
 import { notStarted } from './lists'
+import { requestMeeting } from './steps'
 
 /** What the platform answers to somebody who enters: the credentials for the room, and the meeting's record. */
 export interface Entry {
@@ -28,6 +30,8 @@ type Granted = Entry & { asked: EntryRequest }
 export interface WayIn {
   /** Fetches the credentials. */
   ask?: (meeting: Meeting) => Promise<Granted | null> | Granted | undefined
+  /** Asks where the meeting stands when it lets nobody in, where the usual request doesn't tell. */
+  askOwn?: (meeting: Meeting) => Promise<{ status?: unknown } | null | undefined>
   /** The route of the room. */
   room?: string
   /** What is told when the credentials for a meeting that runs are not whole. */
@@ -39,6 +43,7 @@ export interface WayIn {
 /** The way into the room of a meeting, from a list or from the page of the meeting. False when it stayed closed. */
 export function useMeetingEntry({
   ask = usualEntry,
+  askOwn = requestMeeting,
   room = 'pages/task/videoonline/liveroom_with_from',
   refused = '连线失败',
   entered,
@@ -48,7 +53,11 @@ export function useMeetingEntry({
     showToast('正在进入会议室')
     const entry = await ask(meeting)
     if (!entry?.appId || !entry.roomNum || !entry.userSign) {
-      showToast(same(meeting.status, 0) ? notStarted : refused)
+      const status = (await askOwn(meeting).catch(() => null))?.status ?? meeting.status
+      showToast(same(status, 0) ? notStarted : same(status, 2) ? '会议已经结束' : refused)
+      // Its card may still say that it runs.
+      askReload()
+      showAgain()
       return false
     }
     const { appId, roomNum, userSign, userName, videoData, asked } = entry
@@ -64,6 +73,8 @@ export function useMeetingEntry({
       setStorage('TEMP_APP_ID', appId)
       setStorage('TEMP_USER_SIGN', userSign)
       setStorage('TEMP_ROOM_ASKED', asked)
+      // It may end while its guests are in the room.
+      askReload()
       navigateTo(room, userName ? { userName } : {})
       if (entered) showToast(entered)
     })

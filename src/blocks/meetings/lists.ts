@@ -29,11 +29,10 @@ export const meetingOf = (row: MeetingRow, title: string): Meeting =>
   completeMeeting({ ...row, videoOnlineId: row.id, title })
 
 /**
- * What a tap on a meeting does: it opens a page, enters the room, tells in a toast or a dialog why it doesn't, takes a
- * road of its kind's own, or nothing.
+ * What a tap on a meeting does: it opens a page, enters the room, tells in a toast or a dialog why it doesn't, or takes a
+ * road of its kind's own.
  */
-export type Tap =
-  { open: string } | 'enter' | { tell: string } | { notice: string } | { run: () => unknown } | undefined
+export type Tap = { open: string } | 'enter' | { tell: string } | { notice: string } | { run: () => unknown }
 
 /** What a guest is told who comes before the meeting's creator has started it. */
 export const notStarted = '会议尚未开始，请稍后下拉刷新再进入'

@@ -1,6 +1,6 @@
 import { computed, reactive, toRefs, watch } from 'vue'
 import { onFormShown } from '@/blocks/meeting-room/form'
-import { requestNames, type Participants } from '@/blocks/pickers/participants'
+import { lacksNames, requestNames, type Participants } from '@/blocks/pickers/participants'
 import { useRecord, type Loaded, type RecordOptions } from '@/blocks/records'
 import { request, showToast } from '@/common/helper'
 import { askReload } from '@/common/reload'
@@ -57,12 +57,15 @@ export function useRoomRecord<R extends CheckRecord>(
 
 /** Asks for the names of the participants, of whom a record brings the ids; the form doesn't wait for them. */
 export function nameParticipants<R extends Partial<Participants>>(form: Loaded<R>): void {
-  watch(
-    () => form.record?.joinUsers,
-    async (userIds) => {
-      if (!userIds) return
-      const names = await requestNames(userIds)
-      form.preset((record) => (record.joinUsersName = names))
-    },
-  )
+  const isNameless = () => !!form.record && lacksNames(form.record)
+
+  async function askForNames() {
+    if (!isNameless()) return
+    const names = await requestNames(form.record!.joinUsers!)
+    form.preset((record) => (record.joinUsersName = names))
+  }
+
+  // A record that has come anew lacks them again, and what got lost on the way is asked for at the next look.
+  watch(isNameless, askForNames)
+  onFormShown(askForNames)
 }

@@ -1,4 +1,4 @@
-import { navigateTo } from '@/platform/pages'
+import { navigateTo, type Query } from '@/platform/pages'
 import { setStorage } from '@/platform/storage'
 
 /** The task that a list opens. Its page takes these when it is created, and nobody removes them. */
@@ -21,6 +21,12 @@ declare module '@/platform/storage' {
 /** Leaves the named fields of a task for the page that opens next; the others keep what they were. */
 export function handOnTask<K extends keyof TaskContext>(task: Pick<TaskContext, K>, ...keys: K[]): void {
   for (const key of keys) setStorage(key, task[key])
+}
+
+/** Opens the list of a project's open tasks. The project is part of its address: below may stand that of another one. */
+export function openTasksOf(projectId: string, open: (url: string, query: Query) => void = navigateTo): void {
+  setStorage('PROJECT_ID_TEMP', projectId)
+  open('pages/task/projecttasklist', { projectId })
 }
 
 /** Opens the task of a record from anywhere but the inbox: its page looks for it among the tasks of the project. */

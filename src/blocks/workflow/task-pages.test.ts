@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { missedStepOf, namesOf, openingOf, type TodoTask } from './task-pages'
+import { missedStepOf, namesOf, onComputerOnly, openingOf, type TodoTask } from './task-pages'
 
 const taskOf = (processDefinitionKey: string, rest: Partial<TodoTask> = {}) =>
   ({
@@ -51,7 +51,7 @@ test.each([
     { ...concealed, taskName: '选择参会人员' },
     { page: 'pages/task/concealprojectreport_handle' },
   ],
-  ['unheard-of', {}, {}],
+  ['unheard-of', {}, onComputerOnly],
 ])('a tap on %s with %o', (kind, fields, opening) => {
   expect(openingOf(taskOf(kind, fields))).toEqual(opening)
 })

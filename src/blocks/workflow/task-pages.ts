@@ -110,9 +110,13 @@ const exceptions: [fits: (task: TodoTask) => boolean, Opening][] = [
   ],
 ]
 
+/** For kinds of tasks that the app doesn't know. */
+export const onComputerOnly: Opening = { toast: '手机端不支持处理该任务，请使用电脑端' }
+
 export function openingOf(task: TodoTask): Opening {
   const exception = exceptions.find(([fits]) => fits(task))
-  return exception?.[1] ?? { page: todoPages[task.processDefinitionKey] }
+  const page = todoPages[task.processDefinitionKey]
+  return exception?.[1] ?? (page ? { page } : onComputerOnly)
 }
 
 /** What is still missing before an acceptance can be watched, by the answer to the check. */

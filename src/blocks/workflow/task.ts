@@ -1,12 +1,13 @@
 import { reactive, toRefs } from 'vue'
 import { useRecord, type Loaded, type RecordOptions } from '@/blocks/records'
+import type { Deed } from '@/blocks/records/action'
 import { check, passes, type Check } from '@/common/checks'
 import { request, requestParam, showToast } from '@/common/helper'
 import { sendOnce } from '@/common/sending'
 import { isChosen, listOf, same } from '@/common/util'
 import { returnTo, useLeave, usePage } from '@/platform/pages'
 import { getStorage } from '@/platform/storage'
-import './context'
+import { openTasksOf } from './context'
 import type { TodoTask } from './task-pages'
 
 /**
@@ -18,6 +19,7 @@ import type { TodoTask } from './task-pages'
  *
  *     const reject: TaskAction<Plan> = {
  *       text: '不同意',
+ *       deed: 'refuse',
  *       checks: [needed('auditCause', '请填写审核意见'), nextPerson((plan) => plan.createUser)],
  *       send: ({ auditCause, createUser }) => ({
  *         comment: auditCause,
@@ -51,6 +53,7 @@ export type AfterSend = (leave: ReturnType<typeof useLeave>) => unknown
 /** A button of the page. Without `send`, `end` and `run` it leaves the page. */
 export interface TaskAction<R> {
   text: string
+  deed: Deed
   /** The first that fails tells its text, and nothing is sent. */
   checks?: Check<R>[]
   /** A last question or notice after the checks; nothing is sent when it answers false. */
@@ -179,9 +182,10 @@ export function requestTaskRecord<R>(path: string, businessId: string): Promise<
 export const goBack: AfterSend = (leave) => leave(500)
 
 /** Opens the tasks of the project, where the next step of the same work often waits. */
-export const openTaskList: AfterSend = (leave) => leave(500, () => returnTo('pages/task/projecttasklist'))
+export const openTaskList: AfterSend = (leave) =>
+  leave(500, () => openTasksOf(getStorage('PROJECT_ID_TEMP'), returnTo))
 
-export const closePage: TaskAction<unknown> = { text: '关闭' }
+export const closePage: TaskAction<unknown> = { text: '关闭', deed: 'keep' }
 
 /** The last check of a step that names who goes on: without that person nobody would ever see the task again. */
 export function nextPerson<R>(person: (record: R) => unknown): Check<R> {

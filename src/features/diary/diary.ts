@@ -101,6 +101,7 @@ export const writtenDiary = (diary: Diary) =>
 
 export const handIn = (units: Units): TaskAction<Diary> => ({
   text: '提交',
+  deed: 'send',
   checks: [
     ...headChecks(units),
     needed('spectacle', '请选择日志场景！'),

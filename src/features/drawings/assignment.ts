@@ -51,6 +51,7 @@ export const assignedFields: Field<Assignment>[] = [
 
 const assign: TaskAction<Assignment> = {
   text: '分配',
+  deed: 'send',
   checks: [
     needed('personUser1', '请分配地勘现场人员', isBy(2)),
     needed('personUser1', '请分配设计现场人员', isBy(3)),

@@ -49,6 +49,7 @@ export const circulationFields: Field<Drawings>[] = [
 
 export const circulate: TaskAction<Drawings> = {
   text: '提交',
+  deed: 'send',
   checks: [
     needed('content', '请填写交底内容'),
     // The last two are no drawings of the site's works.
@@ -95,6 +96,7 @@ export const acknowledgedFields: Field<Drawings>[] = [...briefing, ...files(), h
 
 export const acknowledge: TaskAction<Drawings> = {
   text: '收阅',
+  deed: 'send',
   checks: [
     onlyIf(assigns, [needed('personUser3', '请分配专监'), needed('personUser1', '请分配现场监理')]),
     needed('opinion', '请输入交底意见'),

@@ -1,13 +1,14 @@
 import { handedOnMeeting, handOnMeeting } from '@/blocks/meetings/context'
+import { openTasksOf } from '@/blocks/workflow/context'
 import { requestUser } from '@/blocks/persons/user-record'
 import { getStoragePerrsion, request, showToast } from '@/common/helper'
 import { same } from '@/common/util'
 import { askUser, tellUser } from '@/platform/dialogs'
-import { navigateTo } from '@/platform/pages'
+import { navigateTo, returnTo } from '@/platform/pages'
 import { getStorage, takeStorage } from '@/platform/storage'
 import type { FaceCheckKind } from './face-check'
 import { faceResultOf, type FacePerson } from './persons'
-import { openProjectTasks, openSignInForm, openSignInTask } from './sign-in-pages'
+import { openSignInForm, openSignInTask } from './sign-in-pages'
 
 /** The pages that check faces. Each takes its record from storage when it is created, and stays with it. */
 
@@ -103,7 +104,7 @@ export function ownFace(): FaceCheckKind {
     async goOn(verified) {
       const choice = { title, confirmText: '重新认证', cancelText: '返回' }
       if (verified) await tellUser('人脸认证成功！', { title }).then(review)
-      else if (!(await askUser('人脸认证失败，是否重新认证？', choice))) openProjectTasks(projectId)
+      else if (!(await askUser('人脸认证失败，是否重新认证？', choice))) openTasksOf(projectId, returnTo)
     },
   }
 }

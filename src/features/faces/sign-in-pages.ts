@@ -9,11 +9,6 @@ export function openSignInForm(id: string): void {
   navigateTo('pages/apps/jsgl/signin_in_edit')
 }
 
-export function openProjectTasks(projectId: string): void {
-  setStorage('PROJECT_ID_TEMP', projectId)
-  navigateTo('pages/task/projecttasklist')
-}
-
 export function openSignInTask(id: string, projectId: string): void {
   openTaskOf('pages/task/jsgl/js_signin_in_handle', id, projectId)
 }

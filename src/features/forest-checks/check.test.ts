@@ -56,6 +56,7 @@ test.each([
   [construction, { faceResults: '3' }, true, { run: expect.any(Function) }],
   [construction, { faceResults: 2 }, true, { open: construction.page }],
   [construction, { faceType: '1' }, true, { open: construction.page }],
+  [maintenance, { workDateTime: `${getToday()} 00:00:00` }, true, { open: maintenance.page }],
   [maintenance, {}, true, { open: maintenance.page }],
   [maintenance, { status: '1' }, false, 'enter'],
   [maintenance, { status: '1', checkMethods: '2' }, true, { open: maintenance.page }],

@@ -20,7 +20,7 @@ export function tapOnCheck(line: ForestLine, row: ForestRow, isCreator: boolean)
   if (same(row.checkMethods, 2)) return { notice: '该森林检查方式为现场检查方式，请使用PC端进行资料填写!' }
   if (!isCreator) return { tell: notStarted }
   const day = row.workDateTime ?? ''
-  if (day !== getToday()) return { notice: `该任务计划作业时间为(${day})，今天不能开启会议!` }
+  if (day.slice(0, 10) !== getToday()) return { notice: `该任务计划作业时间为(${day})，今天不能开启会议!` }
   return line.withFaces && !facesPassed(row) ? { run: () => checkFacesForMeeting(row) } : page
 }
 

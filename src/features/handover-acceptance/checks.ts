@@ -2,7 +2,7 @@ import { intact } from '@/blocks/forms/checklist'
 import { check, eachRow, needed, type Check } from '@/common/checks'
 import { same } from '@/common/util'
 import { problemChecks } from '@/features/acceptances/problems'
-import type { Handover, HandoverItem } from './handover'
+import { wordsOf, type Handover, type HandoverItem } from './handover'
 
 type Checks = Check<Handover>[]
 
@@ -11,9 +11,10 @@ const itemChecks = (unproven?: string): Checks => [
   intact(({ checklist }) => checklist),
   eachRow<Handover, HandoverItem>(
     ({ checklist }) => checklist.items,
-    ({ acceptCategoryName, resourceClass, hideTableName, hideRadio }, number) => {
-      const item = `${number}.${acceptCategoryName}的${resourceClass}(${hideTableName})`
-      const needsProof = () => unproven && hideRadio === '不合格'
+    (asked, number) => {
+      const [category, resource, subject] = wordsOf(asked)
+      const item = `${number}.${category}的${resource}(${subject})`
+      const needsProof = () => unproven && asked.hideRadio === '不合格'
       return [
         needed('hideRadio', `请选择${item}检查项结果`),
         needed('checkPhoto', `请上传${item}${unproven}`, needsProof),

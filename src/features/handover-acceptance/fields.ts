@@ -14,7 +14,7 @@ import type { Loaded } from '@/blocks/records'
 import { putVideoOnPhone } from '@/common/helper'
 import { same } from '@/common/util'
 import { meetingLines } from '@/features/acceptances/fields'
-import type { Handover, HandoverItem } from './handover'
+import { wordsOf, type Handover, type HandoverItem } from './handover'
 import ReferenceField from './ReferenceField.vue'
 
 type Fields = Field<Handover>[]
@@ -52,9 +52,8 @@ export const itemNote = longText<HandoverItem>('检查描述', 'checkPhotoRemark
 export const items = (...fields: Field<HandoverItem>[]): Fields => [
   heading('检查内容', { when: ({ checklist }) => checklist.items.length }),
   checkItems<Handover, HandoverItem>(({ checklist }) => checklist.items, {
-    caption: ({ acceptCategoryName, resourceClass }, number) =>
-      `${number}.${acceptCategoryName}-${resourceClass}`,
-    requirement: ({ hideTableName }) => `(${hideTableName})`,
+    caption: (item, number) => `${number}.${wordsOf(item).slice(0, 2).join('-')}`,
+    requirement: (item) => `(${wordsOf(item)[2]})`,
     fields,
   }),
 ]

@@ -23,6 +23,10 @@ export interface HandoverItem {
   checkPhotoRemark?: string
 }
 
+/** Category, resource and subject of an item; the platform may lack some. */
+export const wordsOf = (item: HandoverItem) =>
+  [item.acceptCategoryName, item.resourceClass, item.hideTableName].map((word) => word ?? '')
+
 /** The acceptance by which a finished site is handed over to those who maintain it. */
 export interface Handover extends Acceptance {
   projectCode?: string

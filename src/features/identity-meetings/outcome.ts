@@ -1,12 +1,13 @@
 import { computed, ref } from 'vue'
 import type { HeldMeeting } from '@/blocks/meetings/use-meeting'
+import { openTasksOf } from '@/blocks/workflow/context'
 import { request, showToast } from '@/common/helper'
 import { askReload } from '@/common/reload'
 import { sendOnce } from '@/common/sending'
 import { same, splitList } from '@/common/util'
-import { openProjectTasks, openSignInForm, openSignInTask } from '@/features/faces/sign-in-pages'
+import { openSignInForm, openSignInTask } from '@/features/faces/sign-in-pages'
 import { tellUser } from '@/platform/dialogs'
-import { navigateTo } from '@/platform/pages'
+import { returnTo } from '@/platform/pages'
 import { getStorage, setStorage } from '@/platform/storage'
 import { isAboutManager, type Finding, type IdentityMeeting } from './identity'
 
@@ -49,7 +50,7 @@ export function useOutcome(meeting: HeldMeeting<IdentityMeeting>) {
     if (isAboutManager(ids)) {
       if (same(agreeEnter, 2)) return leave(0, () => openSignInTask(signInId, ids.projectId))
       await tellUser('施工项目经理人脸协助认证审核不通过，即将返回待办页面！', { title: '提示:' })
-      return leave(500, () => openProjectTasks(ids.projectId))
+      return leave(500, () => openTasksOf(ids.projectId, returnTo))
     }
     return refusesEntry(finding) ? cancelPlan(dailyWorkId) : leave(0, () => openSignInForm(signInId))
   }
@@ -60,7 +61,7 @@ export function useOutcome(meeting: HeldMeeting<IdentityMeeting>) {
       owe(false)
       showToast('操作成功')
       askReload()
-      leave(500, () => navigateTo('pages/apps/jsgl/signin_in_list'))
+      leave(500, () => returnTo('pages/apps/jsgl/signin_in_list'))
     })
 
   return { noteVerdict, goOn, owesCancellation, cancelPlan }

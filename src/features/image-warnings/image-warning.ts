@@ -42,6 +42,7 @@ export const finishedFields: Field<ImageWarning>[] = [
 
 export const submit: TaskAction<ImageWarning> = {
   text: '提交',
+  deed: 'send',
   checks: [needed('dealOpinion', '请输入处理意见')],
   send: ({ comment, dealOpinion }) => ({ flag: 'ok', comment, variables: { dealOpinion } }),
 }

@@ -64,6 +64,7 @@ const hasSpecialists = ({ safeUsers }: Snapshots) => listOf(safeUsers).length > 
 
 const review: TaskAction<Snapshots> = {
   text: '提交',
+  deed: 'send',
   checks: [
     needed('reformOpinion', '请输入整改意见', fails),
     // Where there is nobody to choose, being asked to choose helps nobody.
@@ -84,6 +85,7 @@ const review: TaskAction<Snapshots> = {
 
 const handle: TaskAction<Snapshots> = {
   text: '提交',
+  deed: 'send',
   checks: [needed('dealOpinion', '请输入处理意见')],
   send: ({ comment, safeUser, dealOpinion }) => ({
     flag: 'ok',

@@ -43,6 +43,7 @@ export const wayIn: WayIn = {
     const entry = await requestEntry<Answer>('wh/orvex/videoonline/into-wh-chatroom', { id })
     return entry && { ...entry, videoData: entry.videoOnline }
   },
+  askOwn: async (meeting) => (await requestDetail(meeting)).videoData,
   room: `${pages}video_check_form`,
   refused: '进入会议室失败',
   entered: '进入会议室成功!',

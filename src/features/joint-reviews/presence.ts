@@ -1,5 +1,5 @@
 import { request, requestParam, showToast } from '@/common/helper'
-import { isRecord, splitList } from '@/common/util'
+import { isRecord, listOf, splitList } from '@/common/util'
 
 interface RequiredParticipant {
   userId: number | string
@@ -10,9 +10,8 @@ interface RequiredParticipant {
 
 /** Who keeps a decision from being taken, in the words of the toast; undefined when all are there. */
 export function absenceOf(joinUsers: string, required: RequiredParticipant[] | null): string | undefined {
-  if (!Array.isArray(required)) return '未获取到必须参会的人员，请稍后重试'
   const present = splitList(joinUsers)
-  const absent = required
+  const absent = listOf(required)
     .filter(({ userId }) => !present.includes(String(userId)))
     .map(({ userType, userName }) => `${userType}(${userName}),`)
   return absent.length ? `${absent.join('')}不在视频会议中,不能提交` : undefined

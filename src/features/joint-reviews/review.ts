@@ -68,6 +68,7 @@ export function useReview(find?: TaskOptions<VideoReport>['find']) {
 
   const decision = (text: string, flag?: 'ok'): TaskAction<VideoReport> => ({
     text,
+    deed: flag ? 'send' : 'refuse',
     before: async (report) =>
       (await checkAllUser(report)) && (!!flag || passes(report, [needed('reformRemark', '请填写整改说明')])),
     send: ({ comment, checkType, path, reformRemark }) => ({

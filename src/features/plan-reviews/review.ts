@@ -102,13 +102,14 @@ export function actionsOf(review: PlanReview, plan: ReviewedPlan): TaskAction<Re
   const step = stepOf(review, plan)
   if (decision && step) return [agreement(decision.agree, step), refusal(decision.disagree, step)]
   if (!reading || (reading.at && !isAt(...reading.at)(plan))) return []
-  return [{ text: '收阅', send: reading.send }, closePage]
+  return [{ text: '收阅', deed: 'send', send: reading.send }, closePage]
 }
 
 function agreement(text: string, step: ReviewStep): TaskAction<ReviewedPlan> {
   const { asks, opinion, next, agreed, decided } = step
   return {
     text,
+    deed: 'send',
     checks: [...asks.map(filled), ...(next ? [next] : [])],
     send: (plan) => ({
       flag: 'ok',
@@ -122,6 +123,7 @@ function agreement(text: string, step: ReviewStep): TaskAction<ReviewedPlan> {
 function refusal(text: string, { asks, opinion, decided }: ReviewStep): TaskAction<ReviewedPlan> {
   return {
     text,
+    deed: 'refuse',
     checks: [...asks.map(filled), nextPerson(({ createUser }) => createUser)],
     send: (plan) => ({
       comment: plan[opinion],

@@ -1,5 +1,6 @@
 import type { Condition } from '@/blocks/forms/field'
 import { longText, type Field } from '@/blocks/forms/fields'
+import type { Deed } from '@/blocks/records/action'
 import { closePage, nextPerson, type StepEnd, type TaskAction } from '@/blocks/workflow/task'
 import { needed } from '@/common/checks'
 import { getTaskUser, isAt } from '@/common/util'
@@ -41,12 +42,14 @@ const unfilled = { createUser: '', sgProjectManager: '', sgIdea: '', orvexProjec
 /** A button that needs a text of the record, sends it, and names who goes on. */
 function action(
   text: string,
+  deed: Deed,
   [name, missing]: ['sgIdea' | 'orvexIdea' | 'remark', string],
   next: Person | undefined,
   completion: (pouring: Pouring) => StepEnd = () => ({}),
 ): TaskAction<Pouring> {
   return {
     text,
+    deed,
     checks: [needed(name, missing), ...(next ? [nextPerson<Pouring>((pouring) => pouring[next])] : [])],
     send(pouring) {
       const { flag = 'ok', comment = pouring[name], variables } = completion(pouring)
@@ -57,13 +60,14 @@ function action(
   }
 }
 
-const decisions = (said: Parameters<typeof action>[1], next?: Person) => [
-  action('通过', said, next),
-  action('不通过', said, 'createUser', () => ({ flag: 'unOk', comment: '审核不通过' })),
+const decisions = (said: Parameters<typeof action>[2], next?: Person) => [
+  action('通过', 'send', said, next),
+  action('不通过', 'refuse', said, 'createUser', () => ({ flag: 'unOk', comment: '审核不通过' })),
 ]
 
 const handInAgain = action(
   '重新提交',
+  'send',
   ['remark', '请填写二次浇筑情况说明'],
   'sgProjectManager',
   (pouring) => ({

@@ -3,6 +3,7 @@ import type { MeetingRow } from '@/blocks/meetings/lists'
 import { getTypeName, tapOnMeeting, tapOnRemoteCheck } from './lists'
 
 const row = (checkType: number | string, status: string) => ({ checkType, status }) as MeetingRow
+const unknownKind = { tell: '类型不匹配' }
 const page = (number: string) => ({ open: `pages/task/videofom/videoreport_${number}_handle` })
 
 test.each([
@@ -13,8 +14,8 @@ test.each([
   [2, '1', page('two'), 'enter'],
   [3, '2', page('three'), page('three')],
   [4, '0', page('four'), 'enter'],
-  [5, '1', undefined, 'enter'],
-  [7, '2', undefined, undefined],
+  [5, '1', unknownKind, 'enter'],
+  [7, '2', unknownKind, unknownKind],
 ])('a survey or acceptance of kind %s in status %s', (kind, status, creator, other) => {
   expect(tapOnMeeting(row(kind, status), true)).toEqual(creator)
   expect(tapOnMeeting(row(kind, status), false)).toEqual(other)
@@ -23,7 +24,7 @@ test.each([
 test.each([
   [5, '0', page('five'), 'enter'],
   ['5', '2', page('five'), 'enter'],
-  [4, '1', { tell: '类型不匹配' }, 'enter'],
+  [4, '1', unknownKind, 'enter'],
 ])('a remote check of kind %s in status %s', (kind, status, creator, other) => {
   expect(tapOnRemoteCheck(row(kind, status), true)).toEqual(creator)
   expect(tapOnRemoteCheck(row(kind, status), false)).toEqual(other)

@@ -19,14 +19,16 @@ const formPages: Partial<Record<string, string>> = {
   4: 'pages/task/videofom/videoreport_four_handle',
 }
 
+const unknownKind: Tap = { tell: '类型不匹配' }
+
 /** Its creator opens the page of the meeting, and once it has ended everybody does. */
 export function tapOnMeeting({ checkType, status }: MeetingRow, isCreator: boolean): Tap {
   if (!isCreator && !same(status, 2)) return 'enter'
   const page = formPages[checkType]
-  return page ? { open: page } : undefined
+  return page ? { open: page } : unknownKind
 }
 
 export function tapOnRemoteCheck({ checkType }: MeetingRow, isCreator: boolean): Tap {
   if (!isCreator) return 'enter'
-  return same(checkType, 5) ? { open: 'pages/task/videofom/videoreport_five_handle' } : { tell: '类型不匹配' }
+  return same(checkType, 5) ? { open: 'pages/task/videofom/videoreport_five_handle' } : unknownKind
 }

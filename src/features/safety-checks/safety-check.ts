@@ -22,8 +22,6 @@ export interface SafetyCheck {
 
 declare module '@/platform/storage' {
   interface Stored {
-    /** The form takes the default project when it is shown next. */
-    safecheck: boolean
     /** The checker, for the page of the check items. */
     checkName: string
     checkRole: string

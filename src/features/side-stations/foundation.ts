@@ -41,6 +41,7 @@ const opinion = longText<StandReport>('批复意见:', 'comment', { hint: '请�
 
 const record: TaskAction<StandReport> = {
   text: '处理',
+  deed: 'send',
   checks: [
     ...reportChecks([
       needed('northImg', '请至少上传一张主要受力构配件规格、型号照片'),
@@ -64,6 +65,7 @@ const record: TaskAction<StandReport> = {
 
 const review: TaskAction<StandReport> = {
   text: '处理',
+  deed: 'send',
   checks: [
     needed('agreeFlag', '请选择地勘报告是否相符', isCompared),
     needed('remark', '请填写地勘描述内容', isCompared),

@@ -71,6 +71,7 @@ export const noticeFields: Field<PlanNotice>[] = [
 
 export const confirmNotice: TaskAction<PlanNotice> = {
   text: '处理',
+  deed: 'send',
   checks: [
     needed('route', '请填写到站详细路线', asksForWay),
     needed('supervisionTel', '请填写施工现场联系电话', asksForWay),

@@ -98,5 +98,11 @@ export const supervision: StationKind = {
     '偏离实际旁站点位10公里以上，是否继续旁站，继续旁站只能选择相册中的照片，不能直接拍照？偏离标准：项目站点经纬度与当前位置偏离过大！',
   fields: (report, stopwatch) => fieldsOf(typeOf(report), stopwatch),
   finishedFields: (report) => fieldsOf({ ...typeOf(report), ...typeOf(report).finished }, duration),
-  step: (report) => ({ text: '处理', checks: reportChecks(typeOf(report).needs), send, after: openTaskList }),
+  step: (report) => ({
+    text: '处理',
+    deed: 'send',
+    checks: reportChecks(typeOf(report).needs),
+    send,
+    after: openTaskList,
+  }),
 }

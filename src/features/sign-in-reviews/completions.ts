@@ -127,11 +127,13 @@ export const maintenanceCompletion: CompletionAudit = {
 
 /** Either verdict completes the task. A step that the app doesn't know would complete it without one. */
 export function submitAction({ variables }: CompletionAudit, step?: Step): TaskAction<SignIn> {
-  if (!step) return { text: '提交', checks: [check(() => true, '无法识别当前审核环节，无法提交')] }
+  if (!step)
+    return { text: '提交', deed: 'send', checks: [check(() => true, '无法识别当前审核环节，无法提交')] }
   const { company, fields, checks } = step
   const asked = variables.filter((variable) => fields.some(({ name }) => name === variable))
   return {
     text: '提交',
+    deed: 'send',
     checks,
     send: (signIn) => ({
       flag: 'ok',

@@ -1,4 +1,5 @@
 import { longText, type Field } from '@/blocks/forms/fields'
+import type { Deed } from '@/blocks/records/action'
 import { closePage, nextPerson, type AfterSend, type Task, type TaskAction } from '@/blocks/workflow/task'
 import { needed, type Check } from '@/common/checks'
 import { getToday } from '@/common/dates'
@@ -51,6 +52,7 @@ const site = ['projectId', 'projectName', 'collectTime', 'address', 'longitude',
 
 const handIn = ({ handsIn, after }: TaskLine, checks: Check<SignIn>[]): TaskAction<SignIn> => ({
   text: '提交',
+  deed: 'send',
   checks: [...checks, nextPerson(({ dailySgxmjl }) => dailySgxmjl)],
   send: (signIn) => ({
     flag: 'ok',
@@ -66,14 +68,15 @@ const handIn = ({ handsIn, after }: TaskLine, checks: Check<SignIn>[]): TaskActi
 
 function decisions({ confirms, after }: TaskLine): TaskAction<SignIn>[] {
   const hasOpinion = needed<SignIn>('sgxmjlAuditContent', '请填写审核意见')
-  const decision = (text: string) => ({
+  const decision = (text: string, deed: Deed) => ({
     text,
+    deed,
     before: () => !confirms || askUser(`是否确认数据提交为${text}！`, { title: '提示:' }),
     after,
   })
   return [
     {
-      ...decision('通过'),
+      ...decision('通过', 'send'),
       checks: [listIntact, hasOpinion],
       send: ({ sgxmjlAuditContent }) => ({
         flag: 'ok',
@@ -82,7 +85,7 @@ function decisions({ confirms, after }: TaskLine): TaskAction<SignIn>[] {
       }),
     },
     {
-      ...decision('不通过'),
+      ...decision('不通过', 'refuse'),
       checks: [hasOpinion, nextPerson(({ videoStartUser }) => videoStartUser)],
       send: ({ sgxmjlAuditContent, videoStartUser }) => ({
         comment: sgxmjlAuditContent,

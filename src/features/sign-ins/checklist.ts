@@ -78,16 +78,23 @@ export const itemsToRead = cards(
   isShown,
 )
 
-const complete = (text: (item: CheckItem) => string) =>
+type Wording = (item: CheckItem) => string
+const judged = (text: Wording) =>
   needing(
-    ['hideRadio', 'url'],
-    check<CheckItem>((item) => !isJudged(item) || !item.url, text),
+    ['hideRadio'],
+    check<CheckItem>((item) => !isJudged(item), text, { at: 'hideRadio' }),
   )
+const filmed = (text: Wording) =>
+  needing(
+    ['url'],
+    check<CheckItem>(({ url }) => !url, text, { at: 'url' }),
+  )
+const complete = (text: Wording) => onlyIf<CheckItem>(() => true, [judged(text), filmed(text)])
 
 export const mustBeAnswered = complete(({ hideTableName }) => `请上传${hideTableName}检查相关内容包括视频`)
 
 const choose = ({ hideTableName }: CheckItem) => `请选择${hideTableName}检查相关内容包括视频!`
-export const verdictNeedsVideo = check<CheckItem>((item) => isJudged(item) && !item.url, choose)
+export const verdictNeedsVideo = onlyIf(isJudged, [filmed(choose)])
 
 /** An item that nobody sees is not asked for. */
 export const eachItem = (itemCheck: Check<CheckItem>, shows: Shows = isShown) =>

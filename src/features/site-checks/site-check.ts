@@ -64,14 +64,18 @@ export const opinion = <R extends SiteCheck>(when: Condition<R>): Field<R> =>
 
 /** "提交" at the step where the record stands. */
 export function submissionOf<R extends SiteCheck>(kind: CheckKind<R>, record: R): TaskAction<R> {
-  const text = '提交'
+  const button = { text: '提交', deed: 'send' } as const
   if (isEscalated(record)) {
     const checks = [needed<R>('comment', '请输入处理意见')]
-    return { text, checks, send: ({ id, comment }) => ({ flag: 'ok', comment, variables: { id, comment } }) }
+    return {
+      ...button,
+      checks,
+      send: ({ id, comment }) => ({ flag: 'ok', comment, variables: { id, comment } }),
+    }
   }
-  if (!isOpen(record)) return { text, send: ({ comment }) => ({ flag: 'ok', comment, variables: {} }) }
+  if (!isOpen(record)) return { ...button, send: ({ comment }) => ({ flag: 'ok', comment, variables: {} }) }
   return {
-    text,
+    ...button,
     checks: kind.checks,
     send: ({ id, comment, safeUser }) => ({
       flag: kind.hasFailed(record) ? 'fail' : 'ok',

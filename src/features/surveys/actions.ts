@@ -7,6 +7,7 @@ import type { Survey } from './survey'
 /** Every step goes on with the same variables. */
 const approval = (text: string, checks: Check<Survey>[]): TaskAction<Survey> => ({
   text,
+  deed: 'send',
   checks,
   send: ({
     comment,
@@ -49,6 +50,7 @@ const byStatus: Partial<Record<string, TaskAction<Survey>[]>> = {
     approval('提交', [needed('designUser', '请选择设计单位负责人'), needed('fileReport', '请上传地勘报告')]),
     {
       text: '驳回',
+      deed: 'refuse',
       checks: [needed('auditContent', '请先填写处理意见')],
       send: ({ id, auditContent }) => ({ comment: auditContent, variables: { entityId: id, auditContent } }),
     },
@@ -58,7 +60,12 @@ const byStatus: Partial<Record<string, TaskAction<Survey>[]>> = {
       ...approval('同意', [needed('comment', '请填写批复意见')]),
       before: () => announce('请在手机端应用页面中的视频查勘功能继续处理'),
     },
-    { text: '驳回', checks: [needed('comment', '请先填写处理意见')], send: ({ comment }) => ({ comment }) },
+    {
+      text: '驳回',
+      deed: 'refuse',
+      checks: [needed('comment', '请先填写处理意见')],
+      send: ({ comment }) => ({ comment }),
+    },
   ],
   5: [approval('提交', [nextPerson(({ designUser }) => designUser)])],
 }

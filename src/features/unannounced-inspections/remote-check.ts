@@ -1,5 +1,7 @@
+import type { Meeting } from '@/blocks/meetings/context'
 import { requestEntry, type WayIn } from '@/blocks/meetings/entry'
 import type { Participants } from '@/blocks/pickers/participants'
+import { request } from '@/common/helper'
 import { readItems, type FlightRecord } from './record'
 
 /** The check of a site over the video. The platform makes it; its status is that of its meeting. */
@@ -17,6 +19,8 @@ export interface RemoteCheck extends FlightRecord, Partial<Participants> {
 
 export const api = 'flight/flightvideoonline/'
 
+export const askOwn = ({ videoOnlineId: id }: Meeting) => request<RemoteCheck | null>(`${api}detail`, { id })
+
 export function prepare(record: RemoteCheck): void {
   readItems(record)
   record.evMap ??= {}
@@ -24,6 +28,7 @@ export function prepare(record: RemoteCheck): void {
 
 const wayIn = (path: 'videoStart' | 'IntoVideoStart'): WayIn => ({
   ask: ({ videoOnlineId: id, roomNum }) => requestEntry(`${api}${path}`, { id, roomNum }),
+  askOwn,
   room: 'pages/apps/flight/video/flight_liveroom',
 })
 

@@ -90,14 +90,17 @@ export function navigateBack(delta = 1): void {
   if (stack.value.length > 1) stack.value = stack.value.slice(0, Math.max(1, stack.value.length - delta))
 }
 
-/** Goes back to the nearest page with this route; when there is none, it opens in the place of the present page. */
-export function returnTo(url: string): void {
-  const place = stack.value
-    .slice(0, -1)
-    .map((page) => page.route)
-    .lastIndexOf(routePath(url))
+/**
+ * Goes back to the nearest page with this route and query; when there is none, it opens in the place of the present page.
+ * So what has been sent doesn't stay below its list.
+ */
+export function returnTo(url: string, query: Query = {}): void {
+  const isMeant = (page: Page) =>
+    page.route === routePath(url) &&
+    Object.entries(query).every(([name, value]) => page.query[name] === String(value))
+  const place = stack.value.slice(0, -1).map(isMeant).lastIndexOf(true)
   if (place >= 0) stack.value = stack.value.slice(0, place + 1)
-  else redirectTo(url)
+  else redirectTo(url, query)
 }
 
 /** The address of a page, as it is written after the "#/" of the browser's address. */

@@ -5,35 +5,44 @@ const picture: MediaTrackConstraints = {
   frameRate: { ideal: 15, max: 20 },
 }
 
-/** Microphone and camera, or what of them there is and the user allows. */
-export async function openDevices(): Promise<MediaStream> {
-  const video = { ...picture, facingMode: 'user' }
-  for (const wanted of [{ audio: true, video }, { audio: true }, { video }]) {
-    try {
-      return await navigator.mediaDevices.getUserMedia(wanted)
-    } catch {
-      // Without the one, the other may still work.
-    }
+export const kinds = ['audio', 'video'] as const
+
+export const isLive = (stream: MediaStream, kind: string) =>
+  stream.getTracks().some((track) => track.kind === kind && track.readyState === 'live')
+
+/** What of microphone and camera is not on, as far as there is one and the user allows it. */
+export async function openDevices(present: MediaStream): Promise<MediaStreamTrack[]> {
+  const off = kinds.filter((kind) => !isLive(present, kind))
+  // Together they need only one question to the user; without the one, the other may still work.
+  for (const wanted of new Set([off.join(), ...off])) {
+    const [usual] = present.getVideoTracks()
+    const video = wanted.includes('video') && (usual?.getConstraints() ?? { ...picture, facingMode: 'user' })
+    const opened = await open({ audio: wanted.includes('audio'), video })
+    if (opened.length) return opened
   }
-  return new MediaStream()
+  return []
 }
 
 /**
  * Opens the camera on the other side of the phone, or the next one of a computer. Many phones open only one at a
  * time, so the present one is closed first; it comes back when the other doesn't open.
  */
-export async function openOtherCamera(present?: MediaStreamTrack): Promise<MediaStreamTrack | undefined> {
+export async function openOtherCamera(present?: MediaStreamTrack): Promise<MediaStreamTrack[]> {
   const choices = present ? [await otherThan(present), { deviceId: present.getSettings().deviceId }] : [{}]
   present?.stop()
   for (const choice of choices) {
-    try {
-      const stream = await navigator.mediaDevices.getUserMedia({ video: { ...picture, ...choice } })
-      return stream.getVideoTracks()[0]
-    } catch {
-      // The next choice is the camera that worked before.
-    }
+    const opened = await open({ video: { ...picture, ...choice } })
+    if (opened.length) return opened
   }
-  return undefined
+  return []
+}
+
+async function open(wanted: MediaStreamConstraints): Promise<MediaStreamTrack[]> {
+  try {
+    return (await navigator.mediaDevices.getUserMedia(wanted)).getTracks()
+  } catch {
+    return []
+  }
 }
 
 async function otherThan(present: MediaStreamTrack): Promise<MediaTrackConstraints> {

@@ -1,5 +1,14 @@
-import { ref } from 'vue'
-import type { Signal } from './signalling'
+import { ref, shallowRef } from 'vue'
+import type { Missing, Signal } from './signalling'
+
+export interface Arrival {
+  /** The part of what was sent. */
+  lost: number
+  /** For how many seconds the line holds things up. */
+  delay: number
+  /** What seems to fit through the way up beside the sound, in bits a second. */
+  capacity: number
+}
 
 /** Sound and picture between this phone and that of another guest, or a media server. */
 export class Link {
@@ -7,6 +16,8 @@ export class Link {
   readonly stream = new MediaStream()
   readonly connected = ref(false)
   readonly hasPicture = ref(false)
+  /** What the other one has told of its own sound and picture. */
+  readonly missing = shallowRef<Missing[]>([])
   private readonly connection: RTCPeerConnection
   private readonly sound = new Audio()
   private isDirect = false
@@ -52,7 +63,8 @@ export class Link {
     if (picture) this.connection.addTransceiver(picture, { direction: 'sendonly', sendEncodings: sizes })
   }
 
-  async take({ description, candidate }: Signal): Promise<void> {
+  async take({ description, candidate, missing }: Signal): Promise<void> {
+    if (missing) this.missing.value = missing
     if (candidate) await this.connection.addIceCandidate(candidate)
     if (!description) return
     await this.connection.setRemoteDescription(description)
@@ -66,9 +78,9 @@ export class Link {
     if (!this.isDirect && this.connection.remoteDescription) this.tell({ isCut: true })
   }
 
-  /** Sends another picture from now on. */
-  replacePicture(track: MediaStreamTrack): void {
-    const sender = this.connection.getSenders().find((each) => each.track?.kind === 'video')
+  /** Sends this from now on in place of what it has sent of the kind. */
+  replace(track: MediaStreamTrack): void {
+    const sender = this.connection.getSenders().find((each) => each.track?.kind === track.kind)
     void sender?.replaceTrack(track)
   }
 
@@ -79,11 +91,20 @@ export class Link {
     this.tell({ large })
   }
 
-  /** How things have come since the last look: the part that was lost, and for how many seconds the line holds them up. */
-  async arrival(): Promise<{ lost: number; delay: number }> {
+  /** Lets the picture rest, or sends it again. */
+  async rest(isResting: boolean): Promise<void> {
+    const sender = this.connection.getSenders().find((each) => each.track?.kind === 'video')
+    const parameters = sender?.getParameters()
+    if (!parameters?.encodings.some(({ active }) => active === isResting)) return
+    for (const encoding of parameters.encodings) encoding.active = !isResting
+    await sender!.setParameters(parameters)
+  }
+
+  /** How things have come since the last look. */
+  async arrival(): Promise<Arrival> {
     const before = this.arrived
     const now = { packets: 0, lost: 0, quickest: before.quickest }
-    let delay = 0
+    let [delay, capacity] = [0, Infinity]
     for (const each of (await this.statistics()).values()) {
       if (each.type === 'inbound-rtp') {
         now.packets += each.packetsReceived ?? 0
@@ -92,10 +113,11 @@ export class Link {
       if (!each.nominated || !each.currentRoundTripTime) continue
       now.quickest = Math.min(now.quickest, each.currentRoundTripTime)
       delay = each.currentRoundTripTime - now.quickest
+      capacity = each.availableOutgoingBitrate ?? Infinity
     }
     this.arrived = now
     const lost = now.lost - before.lost
-    return { lost: lost / (lost + now.packets - before.packets || 1), delay }
+    return { lost: lost / (lost + now.packets - before.packets || 1), delay, capacity }
   }
 
   async statistics(): Promise<Map<string, Statistics>> {
@@ -135,4 +157,5 @@ interface Statistics {
   nominated?: boolean
   /** In seconds. */
   currentRoundTripTime?: number
+  availableOutgoingBitrate?: number
 }

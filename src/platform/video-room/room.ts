@@ -1,18 +1,17 @@
 import { shallowReactive, shallowRef } from 'vue'
-import { openDevices, openOtherCamera } from './devices'
+import { isLive, kinds, openDevices, openOtherCamera } from './devices'
 import { Link } from './link'
+import { Rest } from './rest'
 import { Sizes } from './sizes'
-import { notNow, pause, Refusal, Stay, stayIsOver, type Entry, type News } from './signalling'
+import { notNow, pause, Refusal, Stay, stayIsOver, type Entry, type Missing, type News } from './signalling'
 
 /** What happens in a room. */
 export type StateChange =
   /** In the room: at first, and again after an interruption. */
   | { type: 'onEnterRoom' }
   | { type: 'onUserEnter' | 'onUserExit'; userId: string }
-  /** The camera of another user has gone off. With a new picture that user enters anew. */
-  | { type: 'onUserVideoAvailable'; userId: string; available: false }
-  /** The phone has no microphone, or its user has refused it. */
-  | { type: 'onMicrophoneMissing' }
+  /** Whether the others can hear this phone: its microphone may be refused, or taken by a call. */
+  | { type: 'onMicrophone'; available: boolean }
   /** The connection is gone; the phone keeps trying. The text tells the user so. */
   | { type: 'onOffline'; text: string }
   /** Not let in, or sent out; the text tells the user why. */
@@ -44,15 +43,19 @@ addEventListener('pagehide', () => present.value?.enterAnew())
 export class Room {
   /** This phone's own picture and sound. */
   readonly own = shallowRef(new MediaStream())
+  /** What of them doesn't come to the others at the moment. */
+  readonly missing = shallowRef<Missing[]>([])
   /** The links to the other guests, and the one without a name on which a media server takes this phone's picture. */
   private readonly links = shallowReactive(new Map<string, { userId?: string; link: Link }>())
   private readonly sizes = new Sizes()
+  private readonly rest = new Rest()
+  private isResting = false
   private stay?: Stay
   /** Why this phone is not in the room; nothing while it is. */
   private trouble?: string
   private left = false
   /** While devices are being opened, no others are: one of the two pictures would stay on, in nobody's hands. */
-  private opening = true
+  private opening = false
 
   constructor(
     private readonly service: RoomService,
@@ -62,11 +65,8 @@ export class Room {
 
   /** Joins the room and stays there, through any interruption, until somebody leaves it. */
   async joinRoom(): Promise<void> {
-    const own = await openDevices()
-    this.opening = false
-    this.use(own)
-    if (!own.getAudioTracks().length) this.report({ type: 'onMicrophoneMissing' })
-    const timer = setInterval(() => this.isRelayed && this.sizes.look(this.guests()), 1_000)
+    await this.openMissing()
+    const timer = setInterval(() => this.lookAtLine(), 1_000)
     while (!this.left) {
       const news = await this.nextNews()
       if (!this.left) for (const each of news) this.take(each)
@@ -78,7 +78,7 @@ export class Room {
     this.left = true
     this.stay?.end()
     this.hangUp()
-    stop(this.own.value)
+    for (const track of this.own.value.getTracks()) track.stop()
     this.own.value = new MediaStream()
   }
 
@@ -92,26 +92,61 @@ export class Room {
   }
 
   async switchCamera(): Promise<void> {
+    const [present] = this.own.value.getVideoTracks()
+    await this.open(() => openOtherCamera(present))
+  }
+
+  /** Opens what a call, a headset or another app has ended, or what the phone had not allowed. */
+  async openMissing(): Promise<void> {
+    await this.open(() => openDevices(this.own.value))
+  }
+
+  private async open(devices: () => Promise<MediaStreamTrack[]>): Promise<void> {
     if (this.opening) return
     this.opening = true
-    const old = this.own.value.getVideoTracks().shift()
-    const picture = await openOtherCamera(old)
+    const opened = await devices()
     this.opening = false
-    if (!picture) return old && this.loseCamera()
-    this.use(new MediaStream([...this.own.value.getAudioTracks(), picture]))
-    if (old) for (const { link } of this.links.values()) link.replacePicture(picture)
-    else this.enterAnew()
+    if (this.left) for (const track of opened) track.stop()
+    else this.use(opened)
   }
 
-  private use(own: MediaStream): void {
-    if (this.left) return stop(own)
-    this.own.value = own
-    for (const picture of own.getVideoTracks()) picture.onended = () => this.loseCamera()
+  private use(opened: MediaStreamTrack[]): void {
+    const before = this.own.value.getTracks()
+    const kept = before.filter(({ kind }) => !opened.some((track) => track.kind === kind))
+    if (opened.length) this.own.value = new MediaStream([...kept, ...opened])
+    for (const track of opened) {
+      track.onended = () => this.lose()
+      for (const { link } of this.links.values()) link.replace(track)
+    }
+    // Nobody has a way yet for what this phone sends for the first time.
+    if (kept.length + opened.length > before.length) this.enterAnew()
+    this.tellMissing()
   }
 
-  private loseCamera(): void {
-    this.own.value = new MediaStream(this.own.value.getAudioTracks())
-    for (const [guest, { userId }] of this.links) if (userId) this.stay?.tell(guest, { cameraOff: true })
+  /** The phone needs a moment until what has been taken away can be opened again, or another microphone instead. */
+  private async lose(): Promise<void> {
+    this.tellMissing()
+    await pause()
+    if (!this.left && document.visibilityState === 'visible') await this.openMissing()
+  }
+
+  /** Of a media server, what comes and goes can be chosen. */
+  private async lookAtLine(): Promise<void> {
+    const { up } = this
+    if (!up?.connected.value) return
+    await this.sizes.look(this.guests())
+    this.isResting = this.rest.look(await up.arrival())
+    await up.rest(this.isResting)
+    this.tellMissing()
+  }
+
+  private tellMissing(): void {
+    const missing: Missing[] = kinds.filter((kind) => !isLive(this.own.value, kind))
+    if (this.isResting) missing.push('line')
+    if (String(missing) === String(this.missing.value)) return
+    this.missing.value = missing
+    this.report({ type: 'onMicrophone', available: !missing.includes('audio') })
+    for (const [guest, { userId }] of this.links) if (userId) this.stay?.tell(guest, { missing })
   }
 
   private async nextNews(): Promise<News[]> {
@@ -125,7 +160,8 @@ export class Room {
         this.hangUp()
         if (error.code !== stayIsOver) this.refuse(error.message)
       } else {
-        this.tellOf(error instanceof Refusal ? error.message : '网络已断开')
+        // On a narrow line a question can fail while the others hear and see this phone.
+        if (!this.up?.connected.value) this.tellOf(error instanceof Refusal ? error.message : '网络已断开')
         await pause()
       }
       return []
@@ -156,22 +192,21 @@ export class Room {
     if (news.type === 'enter') return this.meet(news)
     const other = this.links.get(news.guest)
     if (!other) return
-    const { userId, link } = other
     if (news.type === 'exit') this.forget(news.guest)
-    else if (news.signal.cameraOff && userId)
-      this.report({ type: 'onUserVideoAvailable', userId, available: false })
     // What belongs to a connection that has been replaced meanwhile changes nothing.
-    else link.take(news.signal).catch(() => undefined)
+    else other.link.take(news.signal).catch(() => undefined)
   }
 
   private meet({ guest, userId, calls }: News & { type: 'enter' }): void {
     const link = this.connect(guest, !calls, userId)
-    if (!this.isRelayed) link.exchange(this.own.value)
+    if (!this.up) link.exchange(this.own.value)
+    if (this.missing.value.length) this.stay?.tell(guest, { missing: this.missing.value })
     this.report({ type: 'onUserEnter', userId })
   }
 
-  private get isRelayed(): boolean {
-    return [...this.links.values()].some(({ userId }) => !userId)
+  /** The way to the media server, where there is one. */
+  private get up(): Link | undefined {
+    return [...this.links.values()].find(({ userId }) => !userId)?.link
   }
 
   private guests(): Link[] {
@@ -195,8 +230,4 @@ export class Room {
     this.links.delete(guest)
     if (other.userId) this.report({ type: 'onUserExit', userId: other.userId })
   }
-}
-
-function stop(stream: MediaStream): void {
-  for (const track of stream.getTracks()) track.stop()
 }

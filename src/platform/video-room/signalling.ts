@@ -44,9 +44,13 @@ export interface Signal {
   isCut?: boolean
   /** Which of the two sizes a media server is to send. */
   large?: boolean
-  /** The camera has gone off. */
-  cameraOff?: boolean
+  /** What doesn't come to the other guest at the moment. */
+  missing?: Missing[]
 }
+
+/** Its microphone or camera is off, or its line has no room for a picture. */
+export const whatCanBeMissing = ['audio', 'video', 'line'] as const
+export type Missing = (typeof whatCanBeMissing)[number]
 
 /** The server said no; the text is for the user. */
 export class Refusal extends Error {

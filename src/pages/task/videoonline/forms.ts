@@ -2,7 +2,7 @@ import type { RoomForm } from '@/blocks/meeting-room/form'
 
 /** The form that each kind of meeting has in its room, by the meeting's `checkType`. */
 export const forms: Partial<Record<string, RoomForm>> = {
-  1: { load: () => import('./forms/remote_survy_form.vue'), height: '60%' },
+  1: { load: () => import('./forms/remote_survy_form.vue') },
   2: { load: () => import('./forms/check_form.vue') },
   3: { load: () => import('./forms/js_video_accpet_check_form.vue') },
   4: { load: () => import('./forms/deliver_check_form.vue') },
