@@ -50,7 +50,7 @@ export class Broadcast {
 
   /** Only now the camera begins to send: so a recording is seen from its start. */
   private play(target: string): void {
-    if (!this.plays) void this.camera.play(target)
+    if (!this.plays) this.camera.play(target).catch(() => this.camera.close())
     this.plays = true
   }
 

@@ -24,6 +24,7 @@ test.each([
   [59.5, 'a=range:clock=20260420T235930Z-20260421T000030Z', 410],
   [50, 'a=range:clock=20260420T235930Z-20260421T000030Z', 404],
   [59.5, 'a=range:npt=now-', 404],
+  [59.5, 'a=range:npt=0-0', 404],
 ])('a recording that stops after %d s of "%s" tells %d', async (seconds, word, code) => {
   const folder = mkdtempSync(join(tmpdir(), 'ffmpeg-'))
   const program = (name: string, ...lines: string[]) =>

@@ -60,9 +60,9 @@ export class CameraStream {
   private async read(program: string, options: string, from: number, take: (line: string) => void) {
     let trouble: Refusal | undefined
     const reader = spawn(program, `${input} ${options}`.split(' '))
+    reader.on('error', () => (trouble = notInstalled))
     // Everybody on the machine can see a program's options, but not what it reads.
     reader.stdin.on('error', () => undefined).end(playlist(this.address, from))
-    reader.on('error', () => (trouble = notInstalled))
     const silence = setTimeout(() => {
       trouble = silent
       reader.kill('SIGKILL')
@@ -82,7 +82,8 @@ export class CameraStream {
   private hear(line: string): void {
     if (line.includes('Received BYE')) this.saysGoodbye = true
     const [, start, end] = /^a=range:\w+=(\S+)-(\S+)/.exec(line) ?? []
-    if (end) this.end = secondsOf(end) - secondsOf(start)
+    // What is live has no length, or one of nothing.
+    if (end) this.end = secondsOf(end) - secondsOf(start) || Infinity
   }
 }
 

@@ -270,7 +270,7 @@ test.describe('through a media server', () => {
     await expect.poll(() => site.watching).toBe(0)
     await mediaServer.startAgain()
     await expectMovingPicture(app)
-    expect(site.watching).toBe(1)
+    await expect.poll(() => site.watching).toBe(1)
     await button(app, '返回上级').click()
     await expect.poll(() => site.watching).toBe(0)
 
