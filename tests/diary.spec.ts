@@ -186,14 +186,11 @@ test('a maintenance side-station is filled in by its own supervisor, through a f
   await app.taskCard(own.projectCode).click()
   await expect(app.on('pages/apps/mainsuperstand_detail')).toContainText('电缆80米')
   await page.goBack()
-  platform.once('scene/mainsuperstand/list', async (usual) => {
-    const answer = (await (await usual()).json()) as { data: { records: object[] } }
-    Object.assign(answer.data.records[0], { status: 3, statusName: '已作废' })
-    return Response.json(answer)
-  })
-  await app.shown.getByPlaceholder('请输入项目名称搜索').fill(own.name)
-  await app.taskCard('已作废').click()
-  await expect(app.toast('该记录处于“已作废”状态，无法打开')).toBeVisible()
   await app.shown.getByPlaceholder('请输入项目名称搜索').fill('不存在')
   await expect(app.toast('未检索到数据')).toBeVisible()
+  const cancelled = { id: '1', projectName: own.name, status: 3, statusName: '已作废' }
+  platform.on('GET', 'scene/mainsuperstand/list', () => ({ records: [cancelled], total: 1 }))
+  await app.tap('搜索')
+  await app.taskCard('已作废').click()
+  await expect(app.toast('该记录处于“已作废”状态，无法打开')).toBeVisible()
 })

@@ -75,6 +75,7 @@ test('a construction plan in the fire period is filed, read by its author, and r
   await choosePeople(app, '现场作业人员-非特种人员', workers[1])
 
   const crew = app.shown.getByRole('region', { name: '现场作业人员-非特种人员' })
+  await crew.getByRole('button', { name: workers[1].name }).click()
   await crew.getByLabel('姓名').fill('陈建国')
 
   await app.shown.getByLabel('施工班组长电话').press('Enter')
@@ -341,14 +342,14 @@ test('what was entered outlives a complaint and the end of the app, until the pa
   const content = app.shown.getByLabel('具体施工内容')
   await content.fill('塔身第三节吊装')
   await choosePeople(app, '现场作业人员-非特种人员', workers[1])
-  const name = app.shown.getByLabel('姓名')
-  await name.fill('陈建国')
+  await app.shown.getByRole('button', { name: workers[1].name }).click()
+  await app.shown.getByLabel('姓名').fill('陈建国')
   await submit(app)
   await expect(app.toast('请选择作业日期')).toBeVisible()
   await expect(app.shown.getByLabel('作业日期')).toBeInViewport()
 
   await app.comeBack(people.worker, route)
-  await expect(name).toHaveValue('陈建国')
+  await expect(app.shown.getByRole('article', { name: '陈建国' })).toBeVisible()
   await expect(content).toHaveValue('塔身第三节吊装')
   await expect(app.shown.getByLabel('项目名称')).toHaveValue(inForest.name)
   await expect(app.shown.getByLabel('现场监理')).toHaveValue('孙梅')
@@ -407,6 +408,7 @@ test('a plan waits for the people who were chosen, and refuses a day that has pa
   answerLate()
   await expect(crew.getByRole('article')).toBeVisible()
   // Of what a card tells, only the name travels with the plan.
+  await crew.getByRole('button', { name: workers[0].name }).click()
   await expect(crew.getByRole('textbox')).toHaveCount(1)
 
   await app.pick('作业日期', '2026', '06', '01')
