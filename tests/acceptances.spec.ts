@@ -128,6 +128,7 @@ test('a handover by video keeps the evidence that came before the verdicts, and 
   await chooseWithoutName(app, platform, '监理', supervisor.name, '发起会议')
   await app.tap('发起会议')
   await app.tap('挂断')
+  await app.tap('检查照片、检查描述', row(app, /^2\./))
   await app.photograph('检查照片', row(app, /^2\./))
   await row(app, /^2\./).getByLabel('检查描述').fill('螺栓松动')
   await addSiteEvidence(app)
