@@ -19,9 +19,11 @@ type Sent = Record<string, Record<string, string>>
 /** Finds every item that has no verdict yet in order. */
 async function passAll(app: App) {
   await expect(app.shown.getByRole('radiogroup', { name: '是否合格：' })).toHaveCount(60)
+  await expect(app.shown.getByText(/共60项，还有\d+项未检查/)).toBeVisible()
   await app.shown
     .locator('[aria-label="是否合格："]:not(:has([aria-checked=true])) button:first-child')
     .evaluateAll((buttons) => buttons.forEach((button) => (button as HTMLElement).click()))
+  await expect(app.shown.getByText('项未检查')).toBeHidden()
 }
 
 async function addSiteEvidence(app: App) {
@@ -128,6 +130,7 @@ test('a handover by video keeps the evidence that came before the verdicts, and 
   await chooseWithoutName(app, platform, '监理', supervisor.name, '发起会议')
   await app.tap('发起会议')
   await app.tap('挂断')
+  await app.tap('更多', row(app, /^2\./))
   await app.photograph('检查照片', row(app, /^2\./))
   await row(app, /^2\./).getByLabel('检查描述').fill('螺栓松动')
   await addSiteEvidence(app)
