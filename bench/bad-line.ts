@@ -19,19 +19,26 @@ import { hasMediaServer, TestMediaServer } from '../tests/media-server'
 
 export const canNarrowLines = hasMediaServer && process.getuid?.() === 0 && isInstalled('ip', 'tc')
 
-/** What arrives within ten seconds; of several pictures the worst. */
+/** What arrives of somebody's picture and sound. */
 export interface Arrival {
   width: number
   picturesPerSecond: number
   soundPackets: number
   soundPacketsLost: number
+  /** In seconds. */
+  longestSilence: number
+  /** How often this person has gone meanwhile. */
+  exits: number
 }
 
 const here = '198.18.0.1'
 const there = '198.18.0.2'
 
-/** The rates are in kbit/s. Of a narrow way up the others see the effect, of a narrow way down the one behind it. */
-export async function meetOverNarrowLine(way: 'up' | 'down', rate: number): Promise<Arrival> {
+/**
+ * The rates are in kbit/s. Of a narrow way up the others see the effect, of a narrow way down the one behind it. Of
+ * what arrives within these seconds it gives the worst, and all pieces of sound.
+ */
+export async function meetOverNarrowLine(way: 'up' | 'down', rate: number, seconds = 10): Promise<Arrival> {
   const network = `narrow-${process.pid}`
   const [near, far] = [`near${process.pid}`, `far${process.pid}`]
   const folder = mkdtempSync(join(tmpdir(), network))
@@ -54,7 +61,7 @@ export async function meetOverNarrowLine(way: 'up' | 'down', rate: number): Prom
     const platform = await createPlatform()
     platform.state(mediaServers).push(new MediaServer(server.url))
     const { url, close } = await serveApp(platform, { port: 0, hostname: '0.0.0.0' })
-    closing.push(close, () => platform.state(rooms).close(runningMeeting(platform).roomId))
+    closing.push(close, () => platform.state(rooms).close(runningMeeting(platform)))
     const address = url.replace('localhost', here)
 
     const command = join(folder, 'browser')
@@ -66,7 +73,9 @@ export async function meetOverNarrowLine(way: 'up' | 'down', rate: number): Prom
     const crowds = [await Crowd.gather(site, keepCameras), await Crowd.gather(office, keepCameras)]
     await crowds[0].enter(address, platform, [one])
     await crowds[1].enter(address, platform, others)
-    return await (way === 'up' ? arrivalAt(crowds[1].pages, [one]) : arrivalAt(crowds[0].pages, others))
+    return await (way === 'up'
+      ? arrivalAt(crowds[1].pages, [one], seconds)
+      : arrivalAt(crowds[0].pages, others, seconds))
   } finally {
     for (const deed of closing.reverse()) await deed()
   }
@@ -87,36 +96,69 @@ const open = (executablePath: string, address: string): Promise<Browser> =>
     ],
   })
 
+/** What has come from somebody so far. */
+interface Seen {
+  /** Another one after an interruption. */
+  connection: string
+  width: number
+  pictures: number
+  soundPackets: number
+  soundPacketsLost: number
+}
+
 /** Runs in the page. */
-async function readStreams(senders: string[]): Promise<RTCInboundRtpStreamStats[]> {
+async function look(senders: string[]): Promise<Seen[]> {
   const { rooms } = window as unknown as { rooms: Room[] }
-  const streams: RTCInboundRtpStreamStats[] = []
-  for (const link of rooms.flatMap((room) => senders.map((sender) => room.linkTo(sender)!)))
-    for (const each of (await link.statistics()).values())
-      if (each.type === 'inbound-rtp') streams.push(each as RTCInboundRtpStreamStats)
-  return streams
+  const seen: Seen[] = []
+  for (const link of rooms.flatMap((room) => senders.map((sender) => room.linkTo(sender)))) {
+    const connection = link?.stream.id ?? ''
+    const all = { connection, width: 0, pictures: 0, soundPackets: 0, soundPacketsLost: 0 }
+    for (const each of (await link?.statistics())?.values() ?? []) {
+      if (each.type !== 'inbound-rtp') continue
+      const stream = each as RTCInboundRtpStreamStats
+      all.width ||= stream.frameWidth ?? 0
+      all.pictures += stream.framesDecoded ?? 0
+      if (stream.kind !== 'audio') continue
+      all.soundPackets = stream.packetsReceived ?? 0
+      all.soundPacketsLost = stream.packetsLost ?? 0
+    }
+    seen.push(all)
+  }
+  return seen
 }
 
 /** How the pictures and the sound of these people arrive. */
-async function arrivalAt(pages: Page[], senders: Person[]): Promise<Arrival> {
-  const accounts = senders.map(({ account }) => account)
-  const look = async () =>
-    (await Promise.all(pages.map((page) => page.evaluate(readStreams, accounts)))).flat()
+async function arrivalAt(pages: Page[], people: Person[], seconds: number): Promise<Arrival> {
+  const senders = people.map(({ account }) => account)
+  const lookAtAll = async () => (await Promise.all(pages.map((page) => page.evaluate(look, senders)))).flat()
   // By then the phones have found out what their lines carry.
   await wait(40_000)
-  const before = await look()
-  const seconds = 10
-  await wait(seconds * 1000)
-  const after = await look()
-  const grown = (kind: string, field: 'framesDecoded' | 'packetsReceived' | 'packetsLost') =>
-    after.flatMap((each, place) =>
-      each.kind === kind ? (each[field] ?? 0) - (before[place][field] ?? 0) : [],
-    )
+  const start = Date.now()
+  let seen = await lookAtAll()
+  const arrivals = seen.map(() => ({ pictures: 0, packets: 0, lost: 0, heard: start, silence: 0, exits: 0 }))
+  while (Date.now() < start + seconds * 1000) {
+    await wait(100)
+    const now = await lookAtAll()
+    for (const [place, arrival] of arrivals.entries()) {
+      const isSame = now[place].connection === seen[place].connection
+      const before = isSame ? seen[place] : { pictures: 0, soundPackets: 0, soundPacketsLost: 0 }
+      arrival.pictures += now[place].pictures - before.pictures
+      arrival.packets += now[place].soundPackets - before.soundPackets
+      arrival.lost += now[place].soundPacketsLost - before.soundPacketsLost
+      if (now[place].soundPackets !== before.soundPackets) arrival.heard = Date.now()
+      arrival.silence = Math.max(arrival.silence, Date.now() - arrival.heard)
+      if (!isSame && seen[place].connection) arrival.exits++
+    }
+    seen = now
+  }
+  const all = (field: keyof (typeof arrivals)[0]) => arrivals.map((arrival) => arrival[field])
   const sum = (numbers: number[]) => numbers.reduce((total, each) => total + each, 0)
   return {
-    width: Math.min(...after.flatMap(({ frameWidth }) => frameWidth ?? [])),
-    picturesPerSecond: Math.min(...grown('video', 'framesDecoded')) / seconds,
-    soundPackets: sum(grown('audio', 'packetsReceived')),
-    soundPacketsLost: sum(grown('audio', 'packetsLost')),
+    width: Math.min(...seen.map(({ width }) => width)),
+    picturesPerSecond: Math.min(...all('pictures')) / seconds,
+    soundPackets: sum(all('packets')),
+    soundPacketsLost: sum(all('lost')),
+    longestSilence: Math.max(...all('silence')) / 1000,
+    exits: Math.max(...all('exits')),
   }
 }

@@ -88,6 +88,12 @@ async function showMeetings(): Promise<void> {
   console.log(
     `a site with 400 kbit/s up is seen   ${site.width} pixels wide, ${site.picturesPerSecond} a second  (aim: 480 and 10)`,
   )
+  const edge = await meetOverNarrowLine('up', 100, 60)
+  console.log(
+    `with 100 kbit/s up for a minute     ${edge.exits} times gone, ${edge.picturesPerSecond.toFixed(1)} pictures a second  (aim: never and 5)`,
+  )
+  const { longestSilence } = await meetOverNarrowLine('up', 64, 60)
+  console.log(`with 64 kbit/s up for a minute      ${seconds(longestSilence)} without sound  (aim: below 2)`)
   const five = await meetOverNarrowLine('down', 1200)
   const lost = `${five.soundPacketsLost} of ${five.soundPackets} pieces of sound lost`
   console.log(

@@ -279,7 +279,7 @@ class Session {
    */
   private async inTime<T>(deed: (signal: AbortSignal) => Promise<T>, limit = patience): Promise<T> {
     const wait = new AbortController()
-    const timer = setTimeout(() => wait.abort(), limit)
+    const timer = setTimeout(() => wait.abort(new DOMException('', 'TimeoutError')), limit)
     this.waits.add(wait)
     try {
       return await deed(wait.signal)

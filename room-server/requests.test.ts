@@ -112,6 +112,36 @@ test('news wait until they are confirmed, but not without end', async () => {
   expect(await newsAfter(499)).toHaveLength(1)
 })
 
+test('of a signal only what phones say goes on, and what is too long doesn’t', async () => {
+  const { post } = open()
+  const { data: stay } = await post('enter', entry)
+  const { data: other } = await post('enter', { ...entry, userId: 'hejun', token: 'token-of-hejun' })
+  const [{ guest }] = (await post('news', { stay: other, heard: 0 })).data
+  const send = (signal: object) => post('signal', { stay: other, signals: [{ guest, signal }] })
+  const nested = JSON.parse('['.repeat(1000) + ']'.repeat(1000)) as unknown
+  const candidate = { candidate: 'candidate:1', sdpMid: '0', sdpMLineIndex: 0 }
+  const known = { candidate, missing: ['video'] }
+  expect(await send({ ...known, missing: [nested, 'video'], large: nested, more: nested })).toMatchObject({
+    code: 200,
+  })
+  expect(await send({ description: { type: 'offer', sdp: 'x'.repeat(20_000) } })).toMatchObject({ code: 400 })
+  expect(await send({ candidate: { ...candidate, candidate: nested } })).toMatchObject({ code: 400 })
+  const [, ...signals] = (await post('news', { stay, heard: 0 })).data
+  expect(signals).toEqual([expect.objectContaining({ signal: known })])
+})
+
+test('rooms with one number belong to their applications', async () => {
+  let appId = 14
+  const { post } = open({ [asked.path]: () => reply({ ...granted, appId }) })
+  const enter = (account: string) =>
+    post('enter', { ...entry, appId: String(appId), userId: account, token: `token-of-${account}` })
+  await enter('sunmei')
+  appId = 15
+  await enter('hejun')
+  const { data: stay } = await enter('liwei')
+  expect((await post('news', { stay, heard: 0 })).data).toMatchObject([{ userId: 'hejun' }])
+})
+
 test('who stays out has nothing on the media server', async () => {
   const mediaServer = new MediaServer('http://127.0.0.1:9/janus', 'secret')
   const attach = vi.spyOn(mediaServer, 'attach')

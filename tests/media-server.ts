@@ -40,6 +40,11 @@ export class TestMediaServer {
     await expect(() => fetch(`${this.url}/info`)).toPass({ intervals: [50], timeout: 20_000 })
   }
 
+  /** It takes requests, and answers none. */
+  hang(): void {
+    this.process!.kill('SIGSTOP')
+  }
+
   async stop(): Promise<void> {
     const ended = once(this.process!, 'exit')
     this.process!.kill('SIGKILL')

@@ -1,4 +1,6 @@
-import { createMeeting, meetingsOf } from '../server/blocks/meetings/meetings'
+import { rooms } from '../server/blocks/meeting-room/rooms'
+import { createMeeting, meetingsOf, setStatus } from '../server/blocks/meetings/meetings'
+import { roomOf } from '../server/blocks/meetings/steps'
 import { type App, expect, people, test } from './app'
 
 test.use({ permissions: ['geolocation'], geolocation: { latitude: 26.1387, longitude: 104.2531 } })
@@ -351,6 +353,34 @@ test('without whole credentials nobody enters, and nothing is kept', async ({ ap
   await expect(app.toast('连线失败')).toBeVisible()
   await expect(app.on('pages/apps/video_remote')).toBeVisible()
   expect(await app.stored('TEMP_APP_ID')).toBeNull()
+})
+
+test('a meeting that has ended is offered to no guest, and whoever comes late learns why', async ({
+  app,
+  platform,
+}) => {
+  const end = (name: string) => {
+    const meeting = meetingsOf(platform).find((one) => one.status === '1' && one.checkTypeName === name)!
+    setStatus(platform, meeting, '2')
+    platform.state(rooms).close(roomOf(meeting))
+  }
+  await app.logIn(supervisor, 'pages/apps/home')
+  await app.shown.getByRole('button', { name: '视频查勘' }).click()
+  await meetingIn(app, '会议中').click()
+  await expect(app.shown.getByText('等待其他人加入')).toBeVisible()
+  end('视频查勘')
+  await expect(app.shown.getByText('会议已经结束')).toBeVisible()
+  await app.tap('挂断')
+  await expect(meetingIn(app, '已结束')).not.toHaveCount(0)
+  await expect(meetingIn(app, '会议中')).toHaveCount(0)
+
+  await app.open('pages/apps/video_remote')
+  const running = meetingIn(app, '会议中')
+  await expect(running).toBeVisible()
+  end('远程核查')
+  await running.click()
+  await expect(app.toast('会议已经结束')).toBeVisible()
+  await expect(running).toHaveCount(0)
 })
 
 test('a page keeps to its own meeting while another one is entered', async ({ app, platform, page }) => {

@@ -41,6 +41,16 @@ test('a meeting through a media server outlasts a cut and a restart of either se
 }) => {
   test.slow()
   const server = await RoomServer.start(url, `--media-server=${mediaServer.url}`)
+  await other.page.addInitScript(() => {
+    const connections: RTCPeerConnection[] = []
+    window.RTCPeerConnection = class extends RTCPeerConnection {
+      constructor(configuration?: RTCConfiguration) {
+        super(configuration)
+        connections.push(this)
+      }
+    }
+    Object.assign(window, { connections })
+  })
   try {
     await server.serve(app, other)
     await join(app, platform, people.areaManager)
@@ -56,7 +66,11 @@ test('a meeting through a media server outlasts a cut and a restart of either se
     await switchTo(other, 'fake_device_2')
     await expectMoving(picture)
 
+    // Who can't ask for news is there as long as sound or picture comes.
     await other.page.context().setOffline(true)
+    await app.page.waitForTimeout(10_000)
+    await expectMoving(picture)
+    await other.page.evaluate('connections.forEach((connection) => connection.close())')
     await expect(picture).toBeHidden({ timeout: 20_000 })
     await expect.poll(() => mediaServer.guests()).toBe(1)
     await other.page.context().setOffline(false)
@@ -68,9 +82,10 @@ test('a meeting through a media server outlasts a cut and a restart of either se
     await before!.waitForElementState('hidden')
     await expectBoth()
 
-    await mediaServer.stop()
-    await expect(app.shown.getByText('连线失败')).toBeVisible()
+    mediaServer.hang()
+    await expect(app.shown.getByText('连线失败')).toBeVisible({ timeout: 25_000 })
     await expect(other.shown.getByText('连线失败')).toBeVisible()
+    await mediaServer.stop()
     await mediaServer.startAgain()
     await expectBoth()
     expect(server.log.match(/media server.*/g)).toHaveLength(1)
@@ -81,4 +96,58 @@ test('a meeting through a media server outlasts a cut and a restart of either se
   } finally {
     await server.stop()
   }
+})
+
+test('odd descriptions of one phone neither end the media server nor keep others out', async ({
+  app,
+  mediaServer,
+  other,
+  platform,
+  url,
+}) => {
+  const [me, another, attacker] = everybody
+  const post = async (path: string, body: object) => {
+    const headers = { 'Content-Type': 'application/json' }
+    const answer = await fetch(`${url}/api/videoroom/${path}`, {
+      method: 'POST',
+      headers,
+      body: JSON.stringify(body),
+    })
+    return ((await answer.json()) as { data: unknown }).data
+  }
+  const description = (type: string, extension: number) => ({
+    type,
+    sdp: [
+      'v=0',
+      'o=- 1 2 IN IP4 127.0.0.1',
+      's=-',
+      't=0 0',
+      'm=audio 9 UDP/TLS/RTP/SAVPF 111',
+      'c=IN IP4 0.0.0.0',
+      'a=ice-ufrag:abcd',
+      `a=ice-pwd:${'a'.repeat(24)}`,
+      `a=fingerprint:sha-256 ${Array(32).fill('AB').join(':')}`,
+      'a=setup:actpass',
+      'a=mid:0',
+      `a=extmap:${extension} urn:ietf:params:rtp-hdrext:sdes:mid`,
+      'a=sendonly',
+      'a=rtcp-mux',
+      'a=rtpmap:111 opus/48000/2\r\n',
+    ].join('\r\n'),
+  })
+  for (const descriptions of [
+    [description('offer', -1)],
+    [description('offer', 4), description('answer', 4)],
+  ]) {
+    const token = platform.issueToken(attacker.id)
+    const entry = { ...runningMeeting(platform), userId: attacker.account, token }
+    const stay = await post('enter', entry)
+    const [{ guest }] = (await post('news', { stay, heard: 0 })) as [{ guest: string }]
+    const signals = descriptions.map((description) => ({ guest, signal: { description } }))
+    await post('signal', { stay, signals })
+  }
+  await join(app, platform, me)
+  await join(other, platform, another)
+  await expectMoving(pictureOf(app, another))
+  await expect.poll(() => mediaServer.guests(), { timeout: 20_000 }).toBe(2)
 })

@@ -13,11 +13,11 @@ export const isLive = (stream: MediaStream, kind: string) =>
 /** What of microphone and camera is not on, as far as there is one and the user allows it. */
 export async function openDevices(present: MediaStream): Promise<MediaStreamTrack[]> {
   const off = kinds.filter((kind) => !isLive(present, kind))
+  const [usual] = present.getVideoTracks()
+  const camera = usual?.getConstraints() ?? { ...picture, facingMode: 'user' }
   // Together they need only one question to the user; without the one, the other may still work.
   for (const wanted of new Set([off.join(), ...off])) {
-    const [usual] = present.getVideoTracks()
-    const video = wanted.includes('video') && (usual?.getConstraints() ?? { ...picture, facingMode: 'user' })
-    const opened = await open({ audio: wanted.includes('audio'), video })
+    const opened = await open({ audio: wanted.includes('audio'), video: wanted.includes('video') && camera })
     if (opened.length) return opened
   }
   return []

@@ -102,7 +102,7 @@ export class Room {
   }
 
   private async open(devices: () => Promise<MediaStreamTrack[]>): Promise<void> {
-    if (this.opening) return
+    if (this.opening || this.left) return
     this.opening = true
     const opened = await devices()
     this.opening = false
@@ -127,7 +127,7 @@ export class Room {
   private async lose(): Promise<void> {
     this.tellMissing()
     await pause()
-    if (!this.left && document.visibilityState === 'visible') await this.openMissing()
+    if (document.visibilityState === 'visible') await this.openMissing()
   }
 
   /** Of a media server, what comes and goes can be chosen. */
@@ -143,7 +143,7 @@ export class Room {
   private tellMissing(): void {
     const missing: Missing[] = kinds.filter((kind) => !isLive(this.own.value, kind))
     if (this.isResting) missing.push('line')
-    if (String(missing) === String(this.missing.value)) return
+    if (this.left || String(missing) === String(this.missing.value)) return
     this.missing.value = missing
     this.report({ type: 'onMicrophone', available: !missing.includes('audio') })
     for (const [guest, { userId }] of this.links) if (userId) this.stay?.tell(guest, { missing })

@@ -69,8 +69,8 @@ export const notNow = 503
 
 /** A question for news is answered after 2 seconds at the latest; what takes much longer is lost. */
 const timeOut = 5_000
-/** An entry waits for the platform too. */
-const entryTimeOut = 12_000
+/** An entry waits for the platform too, and descriptions of many links need their time on a narrow line. */
+const longTimeOut = 12_000
 /** Somebody who wants to watch a camera waits for the camera as well. */
 const cameraTimeOut = 25_000
 
@@ -88,7 +88,7 @@ export class Stay {
   ) {}
 
   static async begin(server: string, entry: Entry): Promise<Stay> {
-    return new Stay(server, await post<string>(`${server}enter`, entry, { limit: entryTimeOut }))
+    return new Stay(server, await post<string>(`${server}enter`, entry, { limit: longTimeOut }))
   }
 
   /** Watches a camera, whose offer of a connection awaits an answer. */
@@ -120,7 +120,7 @@ export class Stay {
     while (this.unsent.length) {
       const signals = this.unsent.slice(0, mostSignals)
       try {
-        await post(`${this.server}signal`, { stay: this.id, signals })
+        await post(`${this.server}signal`, { stay: this.id, signals }, { limit: longTimeOut })
       } catch (error) {
         if (!(error instanceof Refusal)) {
           await pause()
