@@ -43,7 +43,7 @@ type Listener = (event: MediaEvent) => void
 
 /** In ms. The media server forgets whoever has given no sign of life for 20 seconds. */
 const betweenSigns = 5_000
-const patience = 5_000
+const patience = 8_000
 /** A question for events is answered after 30 seconds at the latest. */
 const longestPoll = 40_000
 /** For so long one that has failed is only asked when no other answers. */

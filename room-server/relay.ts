@@ -71,8 +71,12 @@ export class Relay {
     this.links.set(guest, link)
     sends
       .then(() => this.subscribe(guest, link, feed))
-      // Who has left meanwhile has nothing to send.
-      .catch((error) => this.links.has(guest) && report(error))
+      .catch((error) => {
+        // Who has left meanwhile has nothing to send.
+        if (!this.links.has(guest)) return
+        report(error)
+        this.lose()
+      })
   }
 
   private async subscribe(guest: string, link: Link, feed: unknown): Promise<void> {
