@@ -170,6 +170,7 @@ test('a photo that is on its way while the room submits reaches its item', async
   await app.tap('发起会议')
   await app.tap('挂断')
   const arrive = platform.hold('blade-resource/oss/endpoint/put-img-file')
+  await app.tap('更多', row(app, /^2\./))
   await app.tap('添加照片', row(app, /^2\./))
   await app.capture(photo(), () => app.page.getByRole('button', { name: '相机' }).click())
   await app.tap('进入会议')
