@@ -25,7 +25,15 @@ document.addEventListener('visibilitychange', () => {
   console.log(foreground.value ? 'App Show' : 'App Hide')
 })
 
-watch(topPage, holdTaps, { flush: 'sync' })
+watch(
+  topPage,
+  () => {
+    holdTaps()
+    // What one page waits for doesn't hold up another.
+    hideLoading()
+  },
+  { flush: 'sync' },
+)
 
 /** The page that this component stands on: its route and the query it was opened with. */
 export function usePage(): Page {
@@ -89,8 +97,6 @@ export async function stayDuring<T>(send: () => Promise<T>): Promise<T> {
 
 export function pressBack(): void {
   if (backOutOfDialog() || isHeld.value || closeOverlay()) return
-  // What this page was waiting for doesn't hold up the page below.
-  hideLoading()
   const handler = topPage.value && backHandlers.get(topPage.value.id)
   if (handler) handler()
   else navigateBack()
