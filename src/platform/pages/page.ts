@@ -25,15 +25,7 @@ document.addEventListener('visibilitychange', () => {
   console.log(foreground.value ? 'App Show' : 'App Hide')
 })
 
-watch(
-  topPage,
-  () => {
-    holdTaps()
-    // What one page waits for doesn't hold up another.
-    hideLoading()
-  },
-  { flush: 'sync' },
-)
+watch(topPage, holdTaps, { flush: 'sync' })
 
 /** The page that this component stands on: its route and the query it was opened with. */
 export function usePage(): Page {
@@ -80,6 +72,9 @@ const holds = shallowReactive(new Set<{ page?: Page }>())
 
 /** Whether the page on top is held: the waiting mask covers it, but for the questions that are asked meanwhile. */
 export const isHeld = computed(() => [...holds].some(({ page }) => page === topPage.value))
+
+// What one page waits for doesn't hold up another.
+watch(topPage, hideLoading, { flush: 'sync' })
 
 /**
  * Holds the page while this runs, whatever the masks of single requests do: neither its buttons nor the back key can
