@@ -1,3 +1,4 @@
+import { meetingsOf, setStatus } from '../server/blocks/meetings/meetings'
 import { projects } from '../server/blocks/projects/projects'
 import { App, expect, people, test } from './app'
 
@@ -50,6 +51,8 @@ test('one call goes out to a meeting, whichever of its two requests is answered 
   app,
   platform,
 }) => {
+  const review = meetingsOf(platform).find(({ checkType }) => checkType === '2')!
+  setStatus(platform, review, '1')
   await app.openTask(areaManager, projects[1], '远程会审')
   const called = platform.hold('blade-desk/process/videoreport/sendMsg')
   const entered = platform.hold('orvex/videoonline/start')
@@ -59,6 +62,12 @@ test('one call goes out to a meeting, whichever of its two requests is answered 
   await app.page.waitForTimeout(500)
   await expect(app.mask).toBeVisible()
   entered()
+  await app.tap('挂断')
+
+  // The room doesn't wait for the call.
+  platform.hold('blade-desk/process/videoreport/sendMsg')
+  await app.tap('进入视频会议')
+  await expect(app.shown.getByRole('button', { name: '挂断' })).toBeVisible()
   await expect(app.mask).toBeHidden()
 })
 

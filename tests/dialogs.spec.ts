@@ -1,4 +1,5 @@
 import type { Locator } from '@playwright/test'
+import { createMeeting } from '../server/blocks/meetings/meetings'
 import { projects } from '../server/blocks/projects/projects'
 import { expect, people, test, type App } from './app'
 
@@ -105,3 +106,41 @@ test('a double tap opens a page or a form, and meets nothing on it', async ({ ap
   await expect(submit).toBeVisible()
   expect(platform.sent('wh/orvex/videoonline/closeVideo')).toEqual([])
 })
+
+test('rows that come in the place of a failure take no second tap, and can be scrolled at once', async ({
+  app,
+  page,
+  platform,
+}) => {
+  const remoteCheck = { projectId: projects[5].id, checkType: '5', createUser: people.areaManager.id }
+  for (let count = 0; count < 60; count++) createMeeting(platform, remoteCheck)
+  await app.logIn(people.areaManager, 'pages/apps/video_remote')
+  const rows = app.shown.getByRole('article')
+  await expect(rows).toHaveCount(20)
+  platform.once('orvex/videoonline/chatroom-list', () => new Response('', { status: 500 }))
+  await rows.last().scrollIntoViewIfNeeded()
+  const retry = app.shown.getByRole('button', { name: '点击重试' })
+  await retry.click({ trial: true })
+  const { x, y } = (await retry.boundingBox())!
+  await retry.click()
+  const met = await page.waitForFunction(
+    ([left, top]) =>
+      document.querySelectorAll('main:not([style*="none"]) article').length > 20 &&
+      (document.elementFromPoint(left, top)?.closest('article') ? 'a row' : 'nothing'),
+    [x + 10, y + 10],
+  )
+  const before = await app.shown.evaluate(({ scrollTop }) => scrollTop)
+  await flick(app)
+  expect(await met.jsonValue()).toBe('nothing')
+  await expect.poll(() => app.shown.evaluate(({ scrollTop }) => scrollTop)).toBeGreaterThan(before)
+})
+
+/** Moves what is shown up, as a finger does. */
+async function flick({ page }: App) {
+  const phone = await page.context().newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+    phone.send('Input.dispatchTouchEvent', { type, touchPoints })
+  await touch('touchStart', { x: 200, y: 600 })
+  for (let y = 580; y > 300; y -= 40) await touch('touchMove', { x: 200, y })
+  await touch('touchEnd')
+}

@@ -1,7 +1,7 @@
 import { meetingsOf } from '../server/blocks/meetings/meetings'
-import type { Platform } from '../server/machinery/platform'
+import { refuse, type Platform } from '../server/machinery/platform'
 import { type App, expect, people, test } from './app'
-import { showFace } from './face-camera'
+import { openWith, showFace } from './face-camera'
 import { giveOpinion, openRoomForm, sendRoomForm } from './in-meeting'
 
 const { worker, supervisor } = people
@@ -100,6 +100,17 @@ test('an entry check from the list through faces, answers, an objection and phot
   })
   expect(body).toEqual({ id, projectId, roomNum, checkType: '8', status: 2, videoSpecialRemoteVO })
   expect(text).not.toMatch(/"(checklist|faces)"/)
+})
+
+test('a check starts also where the platform refuses to tell of its meeting', async ({ app, platform }) => {
+  const { id, projectId, projectName, roomNum } = meetingFor(platform, '8', 0)
+  platform.on('GET', 'orvex/videoonline/detail', () => refuse('没有权限'))
+  await app.logIn(worker)
+  await openWith(app, 'pages/task/videofom/videoreport_eight_handle', {
+    ...{ videoOnlineId: id, projectId, projectName, TEMP_ROOM_NUM: roomNum },
+    ...{ checkType: '8', status: '0', workType: '1' },
+  })
+  await start(app, '今日具体施工内容')
 })
 
 test('the maintenance line closes its entry and its exit with requests of their own', async ({

@@ -1,7 +1,7 @@
 import { meetingsOf } from '../server/blocks/meetings/meetings'
 import { plansOf } from '../server/features/plans/plans'
 import type { Signin } from '../server/features/sign-ins/signins'
-import type { Platform } from '../server/machinery/platform'
+import { refuse, type Platform } from '../server/machinery/platform'
 import { type App, expect, people, test } from './app'
 import { openWith, signInWith } from './face-camera'
 import { giveOpinion, openRoomForm, sendRoomForm } from './in-meeting'
@@ -173,6 +173,8 @@ test('a meeting that has started is known by its ids before anybody is in its ro
   app,
   platform,
 }) => {
+  // Whether its sign-in knows of an earlier start, the platform may refuse to tell.
+  platform.on('GET', 'js/scene/signin/detail', () => refuse('没有权限'))
   platform.once('orvex/videoonline/start', () => new Response('', { status: 500 }))
   await app.logIn(worker)
   await openMeetingOf(app, unrecognised(platform))

@@ -2,6 +2,7 @@ import type { Platform } from '../server/machinery/platform'
 import { projects } from '../server/blocks/projects/projects'
 import { workflow } from '../server/machinery/workflow'
 import { expect, people, test, type App } from './app'
+import { openWith } from './face-camera'
 
 const projectList = 'blade-flow/work/todo-project-list-v2'
 const complete = 'blade-flow/work/complete-task'
@@ -361,4 +362,21 @@ test('an acceptance is watched after the checks of the people on site', async ({
   await expect(app.dialog).toContainText('请现场监理在手机端应用➜分部验收功能结束视频会议')
   await app.dialog.getByRole('button', { name: '确定' }).click()
   await expect(app.on('pages/apps/video_departaccept')).toBeVisible()
+})
+
+test("a task leads back to its own project's tasks, whatever other project has been opened on top", async ({
+  app,
+}) => {
+  const [own, other] = projects
+  await app.logIn(people.chiefSupervisor)
+  await app.openProject(own)
+  await expect(app.taskCard('人员分配')).toBeVisible()
+  // As at the end of a meeting.
+  await openWith(app, 'pages/task/projecttasklist', { PROJECT_ID_TEMP: other.id })
+  await app.page.goBack()
+  await app.taskCard('人员分配').click()
+  await app.pick('专监', '周涛')
+  for (const label of ['现场监理', '安全监理']) await app.pick(label, '孙梅')
+  await app.tap('分配')
+  await expect(app.taskCard('收阅设计图纸')).toContainText(own.name)
 })

@@ -140,18 +140,16 @@ test('a listed meeting started for another project goes on as the meeting that t
   await expect(app.shown.getByRole('button', { name: '发起会议' })).toBeHidden()
 })
 
-test('an acceptance that runs already is not started again, however late the platform tells', async ({
+test('an acceptance that has been started on another phone is not started again', async ({
   app,
   platform,
 }) => {
   const listed = acceptanceAt(platform, '0')
   await app.logIn(areaManager, list)
-  const told = platform.hold(`${api}videoOnlineDetail`)
   await meetingIn(app, '未开始').click()
+  await expect(app.shown.getByLabel('验收分项')).toHaveValue('塔桅')
   listed.status = '1'
   await invite(app)
-  await expect(app.mask).toBeVisible()
-  told()
   await expect(app.shown.getByRole('button', { name: '结束会议' })).toBeVisible()
   expect(platform.sent(`${api}start-wh-chatroom`)).toEqual([])
 })

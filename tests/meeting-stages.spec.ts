@@ -87,6 +87,27 @@ test('a start whose answer was lost has started, and an unknown status has ended
   await expect(buttons(app)).toHaveCount(0)
 })
 
+test('who is not let into a meeting, or ends it, learns that it has ended already', async ({
+  app,
+  platform,
+}) => {
+  const { name } = projects[5]
+  const meeting = meetingsOf(platform).find((one) => one.projectName === name && one.checkType === '10')!
+  await app.logIn(areaManager, handovers)
+  for (const button of running) {
+    setStatus(platform, meeting, '1')
+    await app.tap('搜索')
+    await app.card(name, '会议中').click()
+    await expect(buttons(app)).toHaveText(running)
+    setStatus(platform, meeting, '2')
+    await app.tap(button)
+    await expect(app.shown).toContainText('验收结论')
+    await expect(buttons(app)).toHaveCount(0)
+    await app.tap('返回')
+  }
+  expect(platform.sent('orvex/videoonline/closeVideo')).toEqual([])
+})
+
 test('the meeting of an acceptance follows its record alone', async ({ app, platform }) => {
   const { name } = projects[5]
   const record = workflow(platform)

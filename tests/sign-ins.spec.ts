@@ -65,6 +65,7 @@ test('a day on the construction line, from the faces of the crew to the audit of
   await isRefused(app, '提交资料', '操作失败！')
   await app.tap('提交资料')
   await expect(app.on(list)).toBeVisible()
+  await expect(app.page.locator('main[data-route$="signin_in_edit"]')).toHaveCount(0)
 
   const types = { constructionType: '1', workItem: '1', workItemType: '1' }
   const site = {

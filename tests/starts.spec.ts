@@ -31,7 +31,7 @@ test('neither a reload nor the forward key reopens a page, and its user finds th
   await page.goBack()
   await expect(app.on('pages/task/projecttasklist')).toBeVisible()
   await page.goForward()
-  await expect(page).toHaveURL(/projecttasklist$/)
+  await expect(page).toHaveURL(/projecttasklist\?projectId=/)
   expect(await routesOf(app)).toEqual([inbox, 'pages/task/projecttasklist'])
 
   // Nothing of the run before the reload lies on the way out.

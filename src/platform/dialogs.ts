@@ -29,17 +29,26 @@ export function hideLoading(): void {
 }
 
 export const tapsHeld = ref(false)
-let tapTimer: ReturnType<typeof setTimeout> | undefined
 
-/**
- * Something else is about to stand under the finger: the second half of a double tap must not meet it. The time runs
- * from when it is drawn, which takes a cheap phone a while.
- */
+/** Something else is about to stand under the finger: the second half of a double tap must not meet it. */
 export function holdTaps(): void {
   tapsHeld.value = true
+  afterDoubleTap(tapsHeld, () => (tapsHeld.value = false))
+}
+
+/** Holds only what is new on a page: the rest of it can be used, and all of it scrolled. */
+export function holdTapsOn(part: HTMLElement): void {
+  part.style.pointerEvents = 'none'
+  afterDoubleTap(part, () => (part.style.pointerEvents = ''))
+}
+
+const releases = new WeakMap<object, ReturnType<typeof setTimeout>>()
+
+/** The time runs from when something has been drawn, which takes a cheap phone a while. */
+function afterDoubleTap(held: object, release: () => void): void {
   requestAnimationFrame(() => {
-    clearTimeout(tapTimer)
-    tapTimer = setTimeout(() => (tapsHeld.value = false), 350)
+    clearTimeout(releases.get(held))
+    releases.set(held, setTimeout(release, 350))
   })
 }
 

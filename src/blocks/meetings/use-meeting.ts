@@ -73,14 +73,12 @@ export function useMeeting<R extends object, Own extends { status?: unknown } = 
   const ids = reactive(handedOnMeeting())
   const { stage, reach, follow } = useStage(ids)
   const leave = useLeave()
-  const enterRoom = useMeetingEntry({ askOwn, ...wayIn })
+  const enterRoom = useMeetingEntry({ ...wayIn, askOwn: () => lookAtMeeting() })
   const startOnce = sendOnce()
   const endOnce = sendOnce(busy)
   const outdated = ref(false)
   /** The record belongs to a stage that is over, and so does what would be entered into it. */
   const isPast = ref(false)
-  /** The newest question where the meeting stands. */
-  let look: OwnRecord<Own> = Promise.resolve(undefined)
   const source = useRecord<R>(
     () => draftOf(ids),
     () => ask(meeting, lookAtMeeting()),
@@ -99,10 +97,8 @@ export function useMeeting<R extends object, Own extends { status?: unknown } = 
     return hasCome
   }
 
-  const lookAtMeeting = () => (look = tellStage())
-
   /** Whoever waits for this gets nothing when it tells of another stage: the record of that stage is asked for. */
-  async function tellStage(): OwnRecord<Own> {
+  async function lookAtMeeting(): OwnRecord<Own> {
     const own = askOwn(ids)
     if (!(await follow(own))) return own
     askReload()
@@ -120,7 +116,7 @@ export function useMeeting<R extends object, Own extends { status?: unknown } = 
   /** Nobody starts or ends a meeting that has moved on, unless the platform refuses to tell where it stands. */
   function stillStandsAt(present: Stage): Step {
     return async () => {
-      await look.catch(lookAtMeeting).catch(passOverRefusal)
+      await lookAtMeeting().catch(passOverRefusal)
       return stage.value === present
     }
   }
@@ -144,7 +140,7 @@ export function useMeeting<R extends object, Own extends { status?: unknown } = 
     return true
   }
 
-  const enter = async () => void (await enterRoom(ids))
+  const enter = async () => void (await enterRoom(ids).catch(doubt))
   const held = { record, outdated, load, ids, stage, start, enter, end, leave }
   const meeting = reactive({ ...toRefs(source), ...held }) as HeldMeeting<R>
   return meeting

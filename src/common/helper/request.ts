@@ -116,9 +116,11 @@ async function ask<T>(
   return fail('refused', answer.msg || serverTrouble)
 }
 
+/** The mask on another page than the one that asked stands for something else. */
 function unmask(answered: { page?: Page }): void {
   masked.delete(answered)
-  if (![...masked].some(({ page }) => page === topPage.value)) hideLoading()
+  const { page } = answered
+  if (page === topPage.value && ![...masked].some((other) => other.page === page)) hideLoading()
 }
 
 async function sendAuthorised(path: string, data: Payload, method: Method, bodyKind: 'json' | 'form') {

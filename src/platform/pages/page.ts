@@ -81,6 +81,9 @@ const holds = shallowReactive(new Set<{ page?: Page }>())
 /** Whether the page on top is held: the waiting mask covers it, but for the questions that are asked meanwhile. */
 export const isHeld = computed(() => [...holds].some(({ page }) => page === topPage.value))
 
+// What one page waits for doesn't hold up another.
+watch(topPage, hideLoading, { flush: 'sync' })
+
 /**
  * Holds the page while this runs, whatever the masks of single requests do: neither its buttons nor the back key can
  * take back what has been tapped, and what was entered is still there if it is needed again.
@@ -97,8 +100,6 @@ export async function stayDuring<T>(send: () => Promise<T>): Promise<T> {
 
 export function pressBack(): void {
   if (backOutOfDialog() || isHeld.value || closeOverlay()) return
-  // What this page was waiting for doesn't hold up the page below.
-  hideLoading()
   const handler = topPage.value && backHandlers.get(topPage.value.id)
   if (handler) handler()
   else navigateBack()

@@ -4,7 +4,7 @@ import type { Loaded } from '@/blocks/records'
 import { needed } from '@/common/checks'
 import { same } from '@/common/util'
 import { openIdentityMeeting } from '@/features/identity-meetings/opening'
-import { navigateTo } from '@/platform/pages'
+import { returnTo } from '@/platform/pages'
 import { itemsToAnswer, itemsToRead, punchListChecks } from '../checklist'
 import type { Filling, SignInLine } from '../line'
 import { usePlannedLevels } from '../planned-levels'
@@ -125,6 +125,6 @@ function useForm(source: Loaded<SignIn>): Filling {
       isOnline(signIn)
         ? { sent: '操作成功', unsent: '操作失败！', busy: '数据正在提交，请勿重复提交！' }
         : { sent: '上传成功', unsent: '添加失败！', busy: '数据正在提交，请勿重复提交！请稍后...' },
-    goOn: () => navigateTo('pages/apps/jsgl/signin_in_list'),
+    goOn: () => returnTo('pages/apps/jsgl/signin_in_list'),
   }
 }
