@@ -124,7 +124,7 @@ test('a person or a verdict that is not on offer shows as what it is', async ({ 
   await expect(app.shown).toContainText('市公司审核是否合格')
   await expect(app.shown).not.toContainText('省公司审核')
 
-  answer('blade-desk/process/surveyreport/detail', { status: 5, designUser: '77', designUserName: '周远' })
+  answer('blade-desk/process/surveyreport/detail', { status: 3, designUser: '77', designUserName: '周远' })
   await app.openTask(people.surveyor, projects[26], '地勘报告')
   await expect(app.shown.getByLabel('设计负责人')).toHaveValue('周远')
 

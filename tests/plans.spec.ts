@@ -76,6 +76,8 @@ test('a construction plan in the fire period is filed, read by its author, and r
 
   const crew = app.shown.getByRole('region', { name: '现场作业人员-非特种人员' })
   await crew.getByRole('button', { name: workers[1].name }).click()
+  await crew.getByLabel('姓名').fill('')
+  await app.refused('提交', '请输入作业人员的姓名')
   await crew.getByLabel('姓名').fill('陈建国')
 
   await app.shown.getByLabel('施工班组长电话').press('Enter')

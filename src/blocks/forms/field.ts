@@ -9,7 +9,7 @@ export type Name<R> = keyof NoInfer<R> & string
 export interface FieldOptions<R> {
   /** Stands in pale letters while the field is empty. */
   hint?: string
-  /** The field stands only on records that this is true of. */
+  /** The field stands only on records that this is true of. An answer stays in the record when its field goes. */
   when?: Condition<R>
   /** On other records it can only be read. */
   editable?: Condition<R>

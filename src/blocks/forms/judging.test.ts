@@ -1,7 +1,8 @@
 import { afterEach, expect, test } from 'vitest'
 import { markOf } from '@/common/capture-marks'
 import { addForm, eachRow, firstProblem, needed, passes, type Check } from '@/common/checks'
-import { answers, choice, rows, text, type Field } from './fields'
+import { answers, choice, pick, rows, text, type Field, type Option } from './fields'
+import { choiceIn, type List } from './fields/judgements'
 import { openForm } from './judging'
 
 interface Worker {
@@ -55,6 +56,21 @@ test.each([
   expect(form.refusals()).toMatchObject(
     isLarge ? [{ text: '姓名不能超过4个字', at: 'name', row: workers[19] }] : [],
   )
+})
+
+test.each<[string, Option[] | undefined, shown: string, problem?: string]>([
+  ['7', answers(['7', '林悦']), '林悦'],
+  ['7', answers(['8', '吴昊']), '', '请重新选择审核人'],
+  // Where there is nobody else to choose, what the record holds counts, and no bare id shows.
+  ['7', [], '已选择'],
+  ['7', undefined, '已选择'],
+  ['', [], '', '请选择审核人'],
+])('a reviewer %s of %o shows as "%s"', (reviewer, offered, shown, problem) => {
+  const plan = { reviewer }
+  const field = pick<typeof plan>('审核人', 'reviewer', () => offered)
+  close = addForm(openForm(() => [{ record: plan, fields: [field] }]))
+  expect(firstProblem(plan, [needed('reviewer', '请选择审核人')])?.text).toBe(problem)
+  expect(choiceIn(plan, field as List, offered).text).toBe(shown)
 })
 
 test('a capture without a link holds up the requests that carry it, under whatever name', () => {

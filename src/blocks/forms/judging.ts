@@ -96,5 +96,8 @@ export function useJudgement<R extends object>(
 export const isOffered = (value: unknown, options?: { value: unknown }[]): boolean =>
   options?.length ? options.some((option) => same(option.value, value)) : isChosen(value) && !same(value, 0)
 
+/** Shows a choice whose name nobody knows, as long as there is no other to make. */
+export const namelessChoice = '已选择'
+
 /** The caption of a field as it stands in a sentence. */
 export const nameOf = ({ label }: { label: string }) => label.replace(/[:：]$/, '')

@@ -51,10 +51,11 @@ const wholeRow = (row: Fields): FieldChanges => ({
  * The same after the platform has saved these lists. It may have given their rows new ids, by which none of those that
  * the page knows is found again: a list that has changed since is kept whole.
  */
-export function changedSinceSave(before: Fields, after: Fields, unsure: string[], saved: string[]) {
-  const changed = Object.keys(changedFields(before, after)?.fields ?? {})
-  return changedFields(before, after, [...unsure, ...changed.filter((name) => saved.includes(name))])
-}
+export const changedSinceSave = (before: Fields, after: Fields, unsure: string[], saved: string[]) =>
+  changedFields(before, after, [
+    ...unsure,
+    ...saved.filter((name) => changedValue(before[name], toRaw(after[name]))),
+  ])
 
 function changedValue(before: unknown, now: unknown): Change | undefined {
   if (before === now || (isNothing(before) && isNothing(now))) return undefined

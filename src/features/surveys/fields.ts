@@ -66,7 +66,7 @@ function evidence(editable: (survey: Survey) => boolean, cameraRefusal = () => '
 
 export function fieldsOf(survey: Survey, cameraRefusal: () => string): Fields {
   if (isAt(1)(survey)) {
-    return [project, pick('勘察人员', 'surveyScene', candidates), day]
+    return [project, pick('勘察人员', 'surveyScene', candidates, { text: 'surveySceneName' }), day]
   }
   if (onSite(survey)) return [project, day, ...method, ...evidence(takesEvidence, cameraRefusal)]
   if (withLead(survey)) {

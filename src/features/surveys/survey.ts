@@ -35,13 +35,17 @@ export interface Survey {
   comment?: string
 }
 
-/** The first candidate is chosen until somebody picks another; a report that comes back keeps its design lead. */
+/**
+ * The first candidate is chosen until somebody picks another; a report that comes back keeps its design lead, and one
+ * for which there are no candidates whom it names.
+ */
 export function presetSurvey(survey: Survey): void {
-  const first = listOf(survey.person)[0]?.id ?? ''
+  const first = listOf(survey.person)[0]?.id
   if (isAt(1)(survey)) {
-    survey.surveyScene = first
+    survey.surveyScene = first ?? survey.surveyScene
     survey.methodDate ||= getToday()
   }
   survey.lacksDay = !isChosen(survey.methodDate)
-  if (isAt(3)(survey) || (isAt(5)(survey) && !isChosen(survey.designUser))) survey.designUser = first
+  if (isAt(3)(survey) || (isAt(5)(survey) && !isChosen(survey.designUser)))
+    survey.designUser = first ?? survey.designUser
 }

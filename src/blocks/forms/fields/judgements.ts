@@ -7,7 +7,7 @@ import { isFailure } from '@/components/state'
 import type { Page } from '@/platform/pages'
 import type { DateOptions, Option, PhotoOptions, PickOptions, TextOptions } from '.'
 import { valueFor, type AnyRecord, type Field, type PerRecord } from '../field'
-import { isOffered, nameOf } from '../judging'
+import { isOffered, namelessChoice, nameOf } from '../judging'
 
 /** What each kind of field makes of the value that a record holds: whether it is an answer, and why it is refused. */
 
@@ -63,9 +63,10 @@ export const judgeList = (record: AnyRecord, field: List, page?: Page): Judgemen
 export function choiceIn(record: AnyRecord, field: List, options: Option[] | undefined) {
   const value = record[field.name!]
   const chosen = optionIn(options, value)
+  const answered = isOffered(value, options)
+  const name = chosen?.text || (isOffered(value) && field.text && record[field.text])
   // A value that will travel shows, also while its list is missing; a bare id or code tells nobody anything.
-  const text = chosen?.text ?? String((isOffered(value) && field.text && record[field.text]) || '')
-  const answered = isOffered(value, options) && !!(chosen || text)
+  const text = String(name || (answered ? namelessChoice : ''))
   const isLocked = answered && !!field.locked?.(record)
 
   /** Why what stands in the field could not be picked now. */

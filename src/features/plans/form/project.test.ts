@@ -1,5 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { text } from '@/blocks/forms/fields'
 import type { Project } from '@/blocks/pickers/records'
+import { inFirePeriod } from '../conditions'
 import type { PlanLine } from '../line'
 import { base } from '../lines/base'
 import { construction } from '../lines/construction'
@@ -141,3 +143,13 @@ test.each<[PlanLine, former: Partial<Project>, next: Partial<Project>, asked: Pl
     })
   },
 )
+
+test('a new question that only stands in the fire period is empty on the next project', () => {
+  clock = '2026-05-01T08:00'
+  const plan: Plan = { ...construction.form.blank }
+  const asked = text<Plan>('灭火器', 'linkman', { when: inFirePeriod })
+  construction.form.takeProject(plan, forest, dictionaries, [asked])
+  plan.linkman = '两具'
+  construction.form.takeProject(plan, village, dictionaries, [asked])
+  expect(plan.linkman).toBe('')
+})

@@ -50,47 +50,49 @@ const repaired: Sources = {
 }
 
 /**
- * Copies what the plan has from its project, and empties the answers to questions that only the former project raised:
- * nobody would see that they travel.
+ * Copies what the plan has from its project, and then lets follow what that means for the rest. Questions that only the
+ * former project raised lose their answers: nobody would see that they travel.
  */
-function copy(
-  plan: Plan,
-  project: Project,
-  sources: Sources,
-  fields: (Field<Plan> & PickOptions<Plan>)[],
-): void {
-  const conditional = fields.filter(({ when }) => when?.(plan))
-  for (const [name, source] of Object.entries(sources)) plan[name as Entry] = project[source] ?? ''
-  for (const { name, text, when } of conditional) {
-    if (!when?.(plan)) for (const answer of [name, text]) if (answer) plan[answer as Entry] &&= ''
+const taking =
+  (sources: Sources, follow: (plan: Plan, dictionaries: Dictionaries, former: Plan) => void): TakeProject =>
+  (plan, project, dictionaries, fields) => {
+    const former = { ...plan }
+    const steps = [
+      () => {
+        for (const [name, source] of Object.entries(sources)) plan[name as Entry] = project[source] ?? ''
+      },
+      () => follow(plan, dictionaries, former),
+    ]
+    for (const step of steps) {
+      const asked = fields.filter(({ when }) => when?.(plan)) as (Field<Plan> & PickOptions<Plan>)[]
+      step()
+      for (const { name, text, when } of asked) {
+        if (!when?.(plan)) for (const answer of [name, text]) if (answer) plan[answer as Entry] &&= ''
+      }
+    }
   }
-}
 
-export const takeConstructionProject: TakeProject = (plan, project, dictionaries, fields) => {
-  const wasSimple = isSimpleRenovation(plan)
-  copy(plan, project, supervised, fields)
+export const takeConstructionProject = taking(supervised, (plan, dictionaries, former) => {
   // A simple renovation has answered by itself what kind of work it is.
-  if (wasSimple && !isSimpleRenovation(plan)) plan.workType = plan.orvexHeight = ''
+  if (isSimpleRenovation(former) && !isSimpleRenovation(plan)) plan.workType = plan.orvexHeight = ''
   const burns = isFirePeriod(plan.isForestGrassland, now())
   plan.firePeriodName = burns ? '是' : '否'
   setFirePeriod(plan, burns ? '2' : '1', dictionaries)
-}
+})
 
-export const takeMaintenanceProject: TakeProject = (plan, project, dictionaries, fields) => {
-  copy(plan, project, repaired, fields)
+export const takeMaintenanceProject = taking(repaired, (plan, dictionaries) => {
   setFirePeriod(plan, isFirePeriod(plan.isForestGrassland, now()) ? '2' : '1', dictionaries)
   void presetOltlibrary(plan)
-}
+})
 
 /** Repairs leave the question of the fire period to the user; an earlier answer stays, for the new district. */
-export const takeBaseProject: TakeProject = (plan, project, dictionaries, fields) => {
-  copy(plan, project, common, fields)
+export const takeBaseProject = taking(common, (plan, dictionaries) => {
   if (isRepair(plan)) return plan.firePeriod ? setFirePeriod(plan, plan.firePeriod, dictionaries) : undefined
   const burns = isFirePeriod(plan.isForestGrassland, now())
   // A plan that was never in the fire period is sent without the fields that belong to it.
   if (burns || plan.fireRisk !== undefined) setFirePeriod(plan, burns ? '2' : '1', dictionaries)
   else plan.firePeriod = '1'
-}
+})
 
 /** Answers whether the plan falls into the fire period; what is asked of such plans only starts anew. */
 export function setFirePeriod(plan: Plan, firePeriod: string, dictionaries: Dictionaries): void {
