@@ -185,7 +185,8 @@ export function useCapture(kind: MediaKind, prepare: Prepare) {
     if (!smaller || !shown) return
     URL.revokeObjectURL(shown.address)
     shown.address = URL.createObjectURL(smaller)
-    if (!(await keep())) await tellUser(fullPhone, { lasting: true })
+    // The draft stays as it is: by now it may be that of the next visit.
+    if (!(await keepSafely({}))) await tellUser(fullPhone, { lasting: true })
   }
 
   function show(record: MediaRecord, file: Blob) {
