@@ -301,6 +301,37 @@ test('what is deleted or filmed anew is gone from the phone, also after a failed
   }
 })
 
+test('a saved photo that the phone is slow to make smaller leaves the next one in its draft', async ({
+  app,
+  page,
+}) => {
+  await app.logIn(people.worker, 'pages/apps/photolist')
+  const phone = await page.evaluateHandle(() => {
+    const usual = window.createImageBitmap.bind(window) as (photo: Blob) => Promise<ImageBitmap>
+    let goOn = () => {}
+    const held = new Promise<void>((released) => (goOn = released))
+    const slow = (photo: Blob) => {
+      // The next photo never gets that far.
+      window.createImageBitmap = () => new Promise(() => undefined)
+      return held.then(() => (window.createImageBitmap = usual as never)).then(() => usual(photo))
+    }
+    window.createImageBitmap = slow as never
+    return { goOn: () => goOn() }
+  })
+  await tap(app, '采集')
+  await takePhoto(app, 1)
+  await app.shown.getByPlaceholder('照片描述').fill('塔身吊装')
+  await tap(app, '保存')
+  await expect(app.on('pages/apps/photolist').getByText('塔身吊装')).toBeVisible()
+  await tap(app, '采集')
+  await takePhoto(app, 2)
+  await expect(app.shown.getByText('1/4')).toBeVisible()
+  await expect.poll(() => keptFiles(app)).toBe(5)
+  await phone.evaluate(({ goOn }) => goOn())
+  await app.comeBack(people.worker, 'pages/apps/photo')
+  await expect(app.shown.getByText('1/4')).toBeVisible()
+})
+
 test('a store that never answers ends in a message', async ({ app, page }) => {
   await page.clock.install()
   await app.logIn(people.worker, 'pages/apps/photo')

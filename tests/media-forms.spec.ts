@@ -182,18 +182,31 @@ test('a photo goes up although the phone does not find its place, which joins it
   const phone = await page.evaluateHandle(() => {
     const { geolocation } = navigator
     const usual = geolocation.getCurrentPosition.bind(geolocation)
-    let find = () => {}
-    geolocation.getCurrentPosition = (...asked) => (find = () => usual(...asked))
-    return { find: () => find() }
+    const waiting: (() => void)[] = []
+    geolocation.getCurrentPosition = (...asked) => void waiting.push(() => usual(...asked))
+    return { find: () => waiting.splice(0).forEach((tell) => tell()) }
   })
   await app.open(formPage)
   await app.capture(photo(), () => choose(app, '消防器材', '相机'))
   await expect(photosOf(app, '消防器材')).toHaveCount(1)
   expect(platform.sent(uploads)[0].fields).toMatchObject({ latitude: '', longitude: '' })
+
+  // Also when its upload has failed and its form was opened again meanwhile.
+  platform.once(uploads, () => new Response('', { status: 500 }))
+  await app.capture(photo(2), () => choose(app, '消防器材', '相机'))
+  await app.dialog.getByRole('button', { name: '稍后上传' }).click()
+  await app.tap('返回')
+  await app.open(formPage)
+  const again = groupOf(app, '消防器材').getByRole('button', { name: '照片未上传，重新上传' })
+  await expect(again).toBeVisible()
   await phone.evaluate(({ find }) => find())
+  await page.waitForTimeout(500)
+  await again.click()
+  await expect(photosOf(app, '消防器材')).toHaveCount(2)
+  expect(platform.sent(uploads)[2].fields).toMatchObject({ latitude: '26.09673' })
 
   await app.open('pages/apps/photolist')
-  await app.shown.getByRole('button', { name: '未上传' }).click()
+  await app.shown.getByRole('button', { name: '未上传' }).last().click()
   await app.tap('上传', page.locator('.van-action-sheet'))
   await expect(app.shown.getByRole('button', { name: '已上传' })).toBeVisible()
   expect(platform.sent('scene/media/save')[0].body).toMatchObject({ latitude: '26.09673' })

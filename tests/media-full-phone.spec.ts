@@ -48,6 +48,21 @@ async function savePhotos(app: App, count: number, title: string) {
   await expect(app.on('pages/apps/photo')).toBeHidden()
 }
 
+/** What stands in one of the phone's databases under the key that begins so; with a value, that is written there. */
+const kept = (app: App, store: string, start: string, value?: unknown) =>
+  app.page.evaluate(
+    async ([name, beginning, written]) => {
+      const result = <T>(request: IDBRequest<T>) =>
+        new Promise<T>((resolve) => (request.onsuccess = () => resolve(request.result)))
+      const database = await result(indexedDB.open(name as string))
+      const all = database.transaction(name as string, 'readwrite').objectStore(name as string)
+      if (written !== undefined) await result(all.put(written, beginning as string))
+      const keys = (await result(all.getAllKeys())) as string[]
+      return result<unknown>(all.get(keys.find((key) => key.startsWith(beginning as string)) ?? ''))
+    },
+    [store, start, value],
+  )
+
 test('on a full phone the last login still counts, and what was uploaded or deleted stays so', async ({
   phone,
   platform,
@@ -118,12 +133,7 @@ test('uploaded photos make room for new ones, whose list outlives a damaged data
   await app.logIn(people.worker, 'pages/apps/photo')
   await savePhotos(app, 1, '机柜安装')
 
-  await app.page.evaluate(async () => {
-    const result = <T>(request: IDBRequest<T>) =>
-      new Promise<T>((resolve) => (request.onsuccess = () => resolve(request.result)))
-    const store = (await result(indexedDB.open('database'))).transaction('database', 'readwrite')
-    await result(store.objectStore('database').put(new Uint8Array(9000).fill(7), 'app.db'))
-  })
+  await kept(app, 'database', 'app.db', new Uint8Array(9000).fill(7))
   app = await phone.restart()
   await app.logIn(people.worker, 'pages/apps/photo')
   await savePhotos(app, 1, '接地电阻测量')
@@ -131,4 +141,47 @@ test('uploaded photos make room for new ones, whose list outlives a damaged data
   await expect(app.shown.getByText('塔身吊装')).toHaveCount(4)
   for (const title of ['机柜安装', '接地电阻测量']) await expect(app.shown.getByText(title)).toBeVisible()
   await expect(app.shown.getByText('未上传', { exact: true })).toHaveCount(3)
+})
+
+test('a phone that is killed between two writes shows and uploads each photo once', async ({
+  phone,
+  platform,
+}) => {
+  test.slow()
+  let app = await phone.restart(30_000)
+  await app.logIn(people.worker, 'pages/apps/photo')
+  const stored = () => app.page.evaluate(() => localStorage.getItem('unwrittenTables'))
+  await app.capture(photo(), () => app.tap('添加照片'))
+  await app.shown.getByPlaceholder('照片描述').fill('塔身吊装')
+  await expect.poll(() => kept(app, 'files', 'media/')).toBeTruthy()
+  await app.tap('保存')
+  await expect(app.on('pages/apps/photo')).toBeHidden()
+  const list = await stored()
+  expect(list).toContain('塔身吊装')
+
+  // There is room again, but what goes from the key-value store is gone seconds later only.
+  await phone.leaveRoom()
+  await app.open('pages/apps/photo')
+  await takePhoto(app)
+  await app.shown.getByPlaceholder('照片描述').fill('机柜安装')
+  const draftPath = `draft/1/${people.worker.id}`
+  await expect.poll(() => kept(app, 'files', draftPath)).toMatchObject({ form: { title: '机柜安装' } })
+  const draft = await kept(app, 'files', draftPath)
+  await app.tap('保存')
+  await expect(app.on('pages/apps/photo')).toBeHidden()
+  expect(await stored()).toBeNull()
+  await app.page.evaluate((text) => localStorage.setItem('unwrittenTables', text!), list)
+  await kept(app, 'files', draftPath, draft)
+
+  app = await phone.restart()
+  await app.logIn(people.worker, 'pages/apps/photolist')
+  await app.shown.getByRole('tab', { name: '未上传' }).click()
+  for (const title of ['塔身吊装', '机柜安装']) await expect(app.shown.getByText(title)).toHaveCount(1)
+  await app.tap('全选')
+  await app.tap('上传')
+  await expect(app.shown.getByText('未检索到数据')).toBeVisible()
+  await app.tap('采集')
+  await expect(app.shown.getByPlaceholder('照片描述')).toHaveValue('')
+  await expect(app.shown.getByText('0/4')).toBeVisible()
+  expect(platform.sent('scene/media/save')).toHaveLength(2)
 })

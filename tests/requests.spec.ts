@@ -28,6 +28,7 @@ const status = (code: number, msg = '') => Response.json({ msg }, { status: code
 
 for (const [name, answer, text] of [
   ['a refusal', () => Response.json({ code: '500', msg: '密码不能与前三次相同' }), '密码不能与前三次相同'],
+  ['HTTP 204', () => new Response(null, { status: 204 }), '未知错误请稍后重试'],
   ['HTTP 400', () => status(400, '参数有误'), '参数有误'],
   ['HTTP 401', () => status(401), '未知错误请稍后重试'],
   ['HTTP 404', () => status(404), '访问的资源不存在'],

@@ -24,10 +24,11 @@ export interface Changes {
   execute(sql: string, values?: SqlValue[]): void
 }
 
-/** All rows of a table. */
+/** All rows of a table, as they are since this version of the file. */
 interface Copy {
   table: Table
   rows: object[]
+  version: number
 }
 
 declare module './storage' {
@@ -59,7 +60,9 @@ export function selectRows<T>(sql: string, values: SqlValue[] = []): Promise<T[]
 export function changeTable(table: Table, work: (changes: Changes) => void): Promise<void> {
   return inTurn('exclusive', () =>
     withFile((database) => {
+      const version = versionOf(database) + 1
       database.run('BEGIN')
+      database.run(`PRAGMA user_version = ${version}`)
       database.run(creationOf(table))
       work({
         insert: (rows) => insertRows(database, table, rows),
@@ -72,11 +75,12 @@ export function changeTable(table: Table, work: (changes: Changes) => void): Pro
 }
 
 /** On a full phone the few rows of an irreplaceable table still find room in the key-value store. */
-async function write(database: Sqlite, table: Table): Promise<void> {
-  const others = unwrittenTables().filter((copy) => copy.table.name !== table.name)
-  const copies = table.irreplaceable
-    ? [...others, { table, rows: rowsOf<object>(database, `SELECT * FROM ${table.name}`) }]
-    : others
+async function write(database: Sqlite, changed: Table): Promise<void> {
+  const others = unwrittenTables().flatMap(({ table }) => (table.name === changed.name ? [] : [table]))
+  const copies = (changed.irreplaceable ? [...others, changed] : others).map((table): Copy => {
+    const rows = rowsOf<object>(database, `SELECT * FROM ${table.name}`)
+    return { table, rows, version: versionOf(database) }
+  })
   try {
     await setMany(
       [[fileName, database.export()], ...copies.map((copy): [string, Copy] => [copy.table.name, copy])],
@@ -84,7 +88,7 @@ async function write(database: Sqlite, table: Table): Promise<void> {
     )
     removeStorage('unwrittenTables')
   } catch (error) {
-    if (!table.irreplaceable) throw error
+    if (!changed.irreplaceable) throw error
     console.warn(error)
     setStorage('unwrittenTables', copies)
   }
@@ -101,7 +105,7 @@ async function withFile<T>(work: (database: Sqlite) => T | Promise<T>): Promise<
   const [{ Database }, file] = await Promise.all([loadSqlite(), get<Uint8Array>(fileName, files)])
   const use = async (database: Sqlite, copies: Copy[]) => {
     try {
-      for (const copy of copies) restore(database, copy)
+      restore(database, copies)
       return await work(database)
     } finally {
       database.close()
@@ -119,11 +123,23 @@ async function withFile<T>(work: (database: Sqlite) => T | Promise<T>): Promise<
   return use(new Database(), [...beside, ...unwrittenTables()])
 }
 
-function restore(database: Sqlite, { table, rows }: Copy): void {
-  database.run(`DROP TABLE IF EXISTS ${table.name}`)
-  database.run(creationOf(table))
-  insertRows(database, table, rows)
+/** A phone that ends the app may forget that a copy was removed: one that is older than the file doesn't count. */
+function restore(database: Sqlite, copies: Copy[]): void {
+  const written = versionOf(database)
+  const newer = copies
+    .filter(({ version }) => version > written)
+    .sort((one, other) => one.version - other.version)
+  for (const { table, rows, version } of newer) {
+    database.run(`DROP TABLE IF EXISTS ${table.name}`)
+    database.run(creationOf(table))
+    insertRows(database, table, rows)
+    database.run(`PRAGMA user_version = ${version}`)
+  }
 }
+
+/** How often the file has been changed. */
+const versionOf = (database: Sqlite) =>
+  rowsOf<{ user_version: number }>(database, 'PRAGMA user_version')[0].user_version
 
 function rowsOf<T>(database: Sqlite, sql: string, values: SqlValue[] = []): T[] {
   const statement = database.prepare(sql, values)

@@ -18,6 +18,8 @@ export async function fetchPatiently(url: string, init?: RequestInit): Promise<R
   }
   wait()
   const response = await fetch(url, { ...init, signal: limit.signal })
+  // Browsers refuse to make an answer with some of the other states.
+  if (response.status !== 200) return response
   const following = new TransformStream<Uint8Array, Uint8Array>({
     transform(piece, way) {
       wait()

@@ -63,7 +63,8 @@ const withLinks = (all: string[]) =>
 export async function recall(marks: string[]): Promise<void> {
   if (!marks.length) return
   for (const capture of await mediaWithIds(marks.map(idOf))) {
-    captures.set(markOf(capture), capture)
+    // One that this start of the app has taken may still hear of its place.
+    if (!captures.has(markOf(capture))) captures.set(markOf(capture), capture)
     if (capture.uploadPath) links.set(markOf(capture), capture.uploadPath)
   }
   for (const mark of marks) if (!captures.has(mark)) links.set(mark, '')

@@ -7,14 +7,21 @@ const kilobyte = 1000
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
-const pass = (seconds: number) => vi.advanceTimersByTime(seconds * 1000)
+/** Lets time pass under the eyes of the app; true when it gives the line up. */
+function pass(seconds: number): boolean {
+  let isDead = false
+  for (let second = 0; second < seconds; second++) {
+    vi.advanceTimersByTime(1000)
+    isDead = isLineDead()
+  }
+  return isDead
+}
 
 test('a video that the phone takes over at once is followed over a thin line until its answer', () => {
   const upload = followUpload()
   upload.move(video, video)
   const shares = [20, 60, 60, 20].map((seconds) => {
-    pass(seconds)
-    expect(isLineDead()).toBe(false)
+    expect(pass(seconds)).toBe(false)
     return Math.round(upload.share() * 10) / 10
   })
   expect(shares).toEqual([0.1, 0.5, 0.8, 1])
@@ -28,22 +35,36 @@ test('a video that the phone takes over at once is followed over a thin line unt
   next.end(false)
 })
 
-test('a line is given up after a minute on which nothing moves, and not for a small file earlier than for others', () => {
+test('a line is given up after a minute on which nothing moves, or when a thin one would have carried it', () => {
   const small = followUpload()
   small.move(10 * kilobyte, 10 * kilobyte)
-  pass(50)
-  expect(isLineDead()).toBe(false)
-  pass(20)
-  expect(isLineDead()).toBe(true)
+  expect(pass(55)).toBe(false)
+  expect(pass(10)).toBe(true)
 
   // Another upload has the same line before it.
   const large = followUpload()
   large.move(video, video)
-  pass(300)
-  expect(isLineDead()).toBe(false)
-  pass(200)
-  expect(isLineDead()).toBe(true)
+  expect(pass(200)).toBe(false)
+  expect(pass(40)).toBe(true)
   for (const upload of [small, large]) upload.end(false)
+})
+
+test('an upload is not given up because the phone had put the app aside', () => {
+  const upload = followUpload()
+  upload.move(10 * kilobyte, 10 * kilobyte)
+  vi.advanceTimersByTime(10 * 60_000)
+  expect(pass(55)).toBe(false)
+  upload.end(false)
+})
+
+test('what has been told of an upload stands when another one joins it', () => {
+  const upload = followUpload()
+  upload.move(video, video)
+  pass(80)
+  const told = upload.share()
+  const other = followUpload()
+  expect(upload.share()).toBe(told)
+  for (const one of [upload, other]) one.end(false)
 })
 
 test('what a large file shows is what has left the phone', () => {

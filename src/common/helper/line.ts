@@ -9,6 +9,8 @@ const thinPace = 6
 const buffer = 2 * 1024 * 1024
 /** A line on which nothing has moved for so long is given up, in milliseconds. */
 const longestPause = 60_000
+/** After so long without a look, in milliseconds, the app has not been running. */
+const longestSleep = 10_000
 /** For so long, in milliseconds, the user is where the line was measured. */
 const sameLine = 2 * 60_000
 
@@ -17,6 +19,8 @@ interface Upload {
   size: number
   /** What the phone has taken over. */
   taken: number
+  /** The part that its user has been told of, which never shrinks. */
+  told: number
 }
 
 /** They share the line. */
@@ -26,7 +30,7 @@ let measured = { at: -Infinity, pace: thinPace }
 
 /** Follows an upload until it ends. */
 export function followUpload() {
-  const upload: Upload = { began: performance.now(), size: 0, taken: 0 }
+  const upload: Upload = { began: performance.now(), size: 0, taken: 0, told: 0 }
   underWay.add(upload)
   movedAt = upload.began
 
@@ -40,7 +44,8 @@ export function followUpload() {
     const now = performance.now()
     const pace = now - measured.at < sameLine ? measured.pace : thinPace
     const carried = Math.max((pace * (now - upload.began)) / underWay.size, upload.taken - buffer)
-    return Math.min(carried / upload.size, upload.taken / upload.size, 0.99) || 0
+    const part = Math.min(carried / upload.size, upload.taken / upload.size, 0.99) || 0
+    return (upload.told = Math.max(part, upload.told))
   }
 
   function end(isAnswered: boolean) {
@@ -53,8 +58,17 @@ export function followUpload() {
   return { move, share, end }
 }
 
-/** Whether nothing moves any more: what the phone has taken over would have arrived by now on half of a thin line. */
+let lookedAt = 0
+
+/**
+ * Whether nothing moves any more: what the phone has taken over would have arrived by now on a thin line. To be asked
+ * every second.
+ */
 export function isLineDead(): boolean {
+  const now = performance.now()
+  // The phone had put the app aside. The answer may be there, and nobody has looked yet.
+  if (now - lookedAt > longestSleep) movedAt = now
+  lookedAt = now
   const taken = [...underWay].reduce((sum, upload) => sum + upload.taken, 0)
-  return performance.now() - movedAt > longestPause + (2 * Math.min(taken, buffer)) / thinPace
+  return now - movedAt > longestPause + Math.min(taken, buffer) / thinPace
 }

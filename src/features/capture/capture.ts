@@ -9,7 +9,7 @@ import {
   type Prepare,
   type Unsaved,
 } from '@/blocks/media/keeping'
-import { notePlace, saveMedia } from '@/blocks/media/media-table'
+import { mediaWithIds, notePlace, saveMedia } from '@/blocks/media/media-table'
 import { newRecord, type Circumstances, type MediaRecord } from '@/blocks/media/records'
 import { getDefaultProject } from '@/blocks/pickers/default-project'
 import { usePosition } from '@/blocks/position'
@@ -90,8 +90,12 @@ export function useCapture(kind: MediaKind, prepare: Prepare) {
   async function open() {
     const left = await readFile<UnsavedPage>(draft)
     if (!left?.records.length) return learn({ title: left?.form.title ?? '' })
-    const files = await Promise.all(left.records.map(({ localPath }) => readFile(localPath)))
-    const found = left.records.flatMap((record, index) => {
+    // The phone may have ended the app when they had been saved and still stood in the draft.
+    const inTable = await mediaWithIds(left.records.map(({ id }) => id)).catch(() => [])
+    const records = left.records.filter(({ id }) => !inTable.some((one) => one.id === id))
+    if (!records.length) return
+    const files = await Promise.all(records.map(({ localPath }) => readFile(localPath)))
+    const found = records.flatMap((record, index) => {
       const file = files[index]
       return file ? [{ record, file }] : []
     })
@@ -181,7 +185,8 @@ export function useCapture(kind: MediaKind, prepare: Prepare) {
     if (!smaller || !shown) return
     URL.revokeObjectURL(shown.address)
     shown.address = URL.createObjectURL(smaller)
-    if (!(await keep())) await tellUser(fullPhone, { lasting: true })
+    // The draft stays as it is: by now it may be that of the next visit.
+    if (!(await keepSafely({}))) await tellUser(fullPhone, { lasting: true })
   }
 
   function show(record: MediaRecord, file: Blob) {
