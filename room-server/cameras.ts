@@ -58,10 +58,8 @@ export class Cameras {
 
   async passOn(stay: string, signals: { signal: Signal }[]): Promise<void> {
     const { handle } = this.viewer(stay)
-    for (const { signal } of signals) {
+    for (const { signal } of signals)
       if (signal.description) await handle.request({ request: 'start' }, signal.description)
-      if (signal.candidate) await handle.trickle(signal.candidate)
-    }
   }
 
   leave(stay: string): void {

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { EventEmitter, once } from 'node:events'
 import { setTimeout as wait } from 'node:timers/promises'
-import { knownCandidate, knownLines } from './description'
+import { knownLines } from './description'
 import { mediaServerSecret } from './secret'
 
 /** The media server doesn't answer, or knows nothing of what was built on it. The log has it already. */
@@ -133,13 +133,6 @@ export class Handle {
     const type = body.request === 'configure' ? 'offer' : 'answer'
     const jsep = description && { type, sdp: knownLines(description.sdp ?? '') }
     return this.session.request(this.id, body, jsep)
-  }
-
-  /** Hands on a way to the phone. */
-  async trickle({ candidate, ...place }: RTCIceCandidateInit): Promise<void> {
-    const [known] = knownCandidate.exec(candidate ?? '') ?? []
-    if (known)
-      await this.session.post({ janus: 'trickle', candidate: { ...place, candidate: known } }, this.id)
   }
 
   detach(): void {
