@@ -45,7 +45,7 @@ export class Relay {
     const up = await attachToOneOf(servers, 'videoroom', (event) => {
       if (event.type === 'connected') connected()
       else if (event.type === 'gone') lose()
-      else if (event.type === 'media') coming[event.comes ? 'add' : 'delete'](event.mid)
+      else if (event.type === 'media') coming[event.comes ? 'add' : 'delete'](event.source)
     })
     try {
       const { data } = await up.request({ request: 'join', ptype: 'publisher', room })
