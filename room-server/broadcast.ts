@@ -85,6 +85,8 @@ export class Broadcast {
 async function clearAway(handle: Handle): Promise<void> {
   const { data } = await handle.request({ request: 'list' })
   for (const { id, media } of data.list as { id: number; media: { age_ms?: number }[] }[]) {
-    if ((media[0]?.age_ms ?? 0) > longSilence) await handle.request({ request: 'destroy', id })
+    if ((media[0]?.age_ms ?? 0) <= longSilence) continue
+    // Another camera that is being opened may have cleared it away meanwhile.
+    await handle.request({ request: 'destroy', id }).catch(() => undefined)
   }
 }

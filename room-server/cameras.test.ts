@@ -1,3 +1,6 @@
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
 import { afterEach, expect, test, vi } from 'vitest'
 import { RoomServer } from '../tests/room-server'
 import { Cameras } from './cameras'
@@ -27,6 +30,24 @@ test.each([
 ])('who %s opens nothing', async (_, cameras, asked, message) => {
   await expect(cameras.watch({ ...entry, asked: { ...entry.asked, path: asked } })).rejects.toThrow(message)
   expect(attach).not.toHaveBeenCalled()
+})
+
+test('one login opens only a few cameras at a time', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'ffprobe-'))
+  writeFileSync(join(folder, 'ffprobe'), '#!/bin/sh\nexec /bin/sleep 1', { mode: 0o700 })
+  vi.stubEnv('PATH', folder)
+  const cameras = camerasAt('rtsp://site/7')
+  const open = (number: number, token = 'token') =>
+    cameras
+      .watch({ token, asked: { path, data: { cameraIndexCode: number } } })
+      .catch(({ message }: Error) => message)
+  const [refused, tooMany] = ['摄像头拒绝连接', '打开的摄像头过多，请稍后重试']
+  expect(await Promise.all([1, 2, 3, 4, 5, 6].map((number) => open(number)))).toEqual([
+    ...Array<string>(5).fill(refused),
+    tooMany,
+  ])
+  expect(await Promise.all([open(6), open(7, 'another')])).toEqual([refused, refused])
+  rmSync(folder, { recursive: true })
 })
 
 test('without ffmpeg only the cameras are missing, and everybody concerned is told', async () => {

@@ -8,6 +8,9 @@ import type { Handle, MediaServer } from './media-server'
 import { refuse, type Refusal } from './refusal'
 import { patience, silence } from './rooms'
 
+/** A phone shows one picture at a time. Each can burden this machine, so nobody opens them by the hundred. */
+const mostPictures = 5
+
 interface Viewer {
   handle: Handle
   /** Tells why nothing more comes. */
@@ -20,6 +23,8 @@ interface Viewer {
 export class Cameras {
   private readonly viewers = new Map<string, Viewer>()
   private readonly live = new Map<string, Broadcast>()
+  /** What is open, or being opened, for whom. */
+  private readonly pictures = new Set<{ token: string }>()
 
   constructor(
     private readonly askPlatform: AskPlatform,
@@ -34,15 +39,22 @@ export class Cameras {
   async watch(entry: CameraEntry): Promise<{ stay: string; offer?: RTCSessionDescriptionInit }> {
     const address = await askAddress(this.askPlatform, entry)
     if (!this.mediaServers.length) refuse('未配置视频服务，无法播放')
+    const picture = this.openPicture(entry)
     const broadcast = this.broadcastOf(entry, address)
     let lose = () => {}
     const gone = new Promise<Refusal>((resolve) => (lose = () => resolve(lost)))
-    const { handle, offer } = await broadcast.join(lose)
+    const { handle, offer } = await broadcast.join(lose).catch((error) => {
+      this.pictures.delete(picture)
+      throw error
+    })
     const stay = randomUUID()
     this.viewers.set(stay, {
       handle,
       over: Promise.race([broadcast.over, gone]),
-      leave: () => broadcast.leave(handle),
+      leave: () => {
+        this.pictures.delete(picture)
+        broadcast.leave(handle)
+      },
       silence: setTimeout(() => this.leave(stay), silence),
     })
     return { stay, offer }
@@ -58,10 +70,8 @@ export class Cameras {
 
   async passOn(stay: string, signals: { signal: Signal }[]): Promise<void> {
     const { handle } = this.viewer(stay)
-    for (const { signal } of signals) {
+    for (const { signal } of signals)
       if (signal.description) await handle.request({ request: 'start' }, signal.description)
-      if (signal.candidate) await handle.trickle(signal.candidate)
-    }
   }
 
   leave(stay: string): void {
@@ -78,6 +88,14 @@ export class Cameras {
     if (!viewer) throw lost
     viewer.silence.refresh()
     return viewer
+  }
+
+  private openPicture({ token }: CameraEntry) {
+    const open = [...this.pictures].filter((picture) => picture.token === token)
+    if (open.length >= mostPictures) refuse('打开的摄像头过多，请稍后重试')
+    const picture = { token }
+    this.pictures.add(picture)
+    return picture
   }
 
   private broadcastOf({ asked, from }: CameraEntry, address: string): Broadcast {

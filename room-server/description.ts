@@ -10,19 +10,20 @@ const known = new RegExp(
     'o=\\S{1,64} \\d{1,20} \\d{1,20} IN IP4 [\\d.]{7,15}',
     's=-',
     't=0 0',
-    'm=(audio|video) 9 UDP/TLS/RTP/SAVPF( \\d{1,3}){1,64}',
-    'c=IN IP4 0\\.0\\.0\\.0',
+    'm=(audio|video) \\d{1,5} UDP/TLS/RTP/SAVPF( \\d{1,3}){1,64}',
+    'c=IN IP[46] [\\da-f.:]{2,45}',
     'a=group:BUNDLE( \\w{1,16}){1,2}',
-    'a=(sendonly|recvonly|rtcp-mux|rtcp-rsize|ice-options:trickle)',
+    'a=(sendonly|recvonly|inactive|rtcp-mux|rtcp-rsize|ice-options:trickle)',
     'a=mid:\\w{1,16}',
     'a=(ice-ufrag|ice-pwd):[\\w+/]{4,256}',
     'a=fingerprint:sha-256 [\\dA-F:]{95}',
     'a=setup:(actpass|active|passive)',
-    'a=extmap:([1-9]|1[0-4]) [\\w:/.#-]{1,128}',
+    'a=extmap:([1-9]|1[0-4])(/(sendonly|recvonly))? [\\w:/.#-]{1,128}',
     'a=rtpmap:\\d{1,3} [\\w-]{1,32}/\\d{4,6}(/2)?',
     'a=fmtp:\\d{1,3} [\\w=;/-]{1,128}',
     'a=rtcp-fb:\\d{1,3} [a-z -]{1,32}',
     'a=ssrc:\\d{1,10} cname:[^\\s]{1,64}',
+    'a=ssrc-group:FID \\d{1,10} \\d{1,10}',
     'a=rid:(large|small) send',
     'a=simulcast:send large;small',
   ].join('|')})$`,
@@ -34,10 +35,6 @@ export const knownLines = (description: string): string =>
     .filter((line) => known.test(line))
     .map((line) => `${line}\r\n`)
     .join('')
-
-/** A way over which the media server can reach a phone. */
-export const knownCandidate =
-  /^candidate:[\w+/]{1,32} 1 udp \d{1,10} [\da-f.:]{2,45} \d{1,5} typ (host|srflx|prflx|relay)/i
 
 /**
  * Asks a phone for sound that leaves a narrow line room for a picture: fifty small packets a second would cost more

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { EventEmitter, once } from 'node:events'
 import { setTimeout as wait } from 'node:timers/promises'
-import { knownCandidate, knownLines } from './description'
+import { knownLines } from './description'
 import { mediaServerSecret } from './secret'
 
 /** The media server doesn't answer, or knows nothing of what was built on it. The log has it already. */
@@ -32,8 +32,8 @@ export interface PluginAnswer {
 export type MediaEvent =
   /** The phone is connected. */
   | { type: 'connected' }
-  /** Sound or picture has begun to come from the phone, or fails to. */
-  | { type: 'media'; mid: string; comes: boolean }
+  /** The sound or one size of the picture has begun to come from the phone, or fails to. */
+  | { type: 'media'; source: string; comes: boolean }
   /** The connection is over, or the media server has gone. */
   | { type: 'gone' }
   /** The plugin has something to tell. */
@@ -135,13 +135,6 @@ export class Handle {
     return this.session.request(this.id, body, jsep)
   }
 
-  /** Hands on a way to the phone. */
-  async trickle({ candidate, ...place }: RTCIceCandidateInit): Promise<void> {
-    const [known] = knownCandidate.exec(candidate ?? '') ?? []
-    if (known)
-      await this.session.post({ janus: 'trickle', candidate: { ...place, candidate: known } }, this.id)
-  }
-
   detach(): void {
     this.session.detach(this.id)
     this.release()
@@ -158,6 +151,7 @@ interface Message {
   plugindata?: { data: { error_code?: number } & Record<string, unknown> }
   jsep?: RTCSessionDescriptionInit
   mid?: string
+  substream?: number
   receiving?: boolean
   error?: { code: number; reason: string }
 }
@@ -248,12 +242,13 @@ class Session {
   }
 
   private take(event: Message): void {
-    const { janus, transaction, sender, plugindata, jsep, mid, receiving } = event
+    const { janus, transaction, sender, plugindata, jsep, mid, substream, receiving } = event
     if (janus === 'timeout') throw new MediaServerDown('it has ended the session')
     if (janus === 'event' && transaction && this.answers.emit(transaction, event)) return
     const listener = this.listeners.get(sender ?? 0)
     if (janus === 'webrtcup') listener?.({ type: 'connected' })
-    else if (janus === 'media') listener?.({ type: 'media', mid: mid ?? '', comes: !!receiving })
+    else if (janus === 'media')
+      listener?.({ type: 'media', source: `${mid} ${substream}`, comes: !!receiving })
     else if (janus === 'hangup' || janus === 'detached') listener?.({ type: 'gone' })
     else if (janus === 'event') listener?.({ type: 'told', data: plugindata?.data ?? {}, jsep })
   }

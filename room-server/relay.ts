@@ -45,7 +45,7 @@ export class Relay {
     const up = await attachToOneOf(servers, 'videoroom', (event) => {
       if (event.type === 'connected') connected()
       else if (event.type === 'gone') lose()
-      else if (event.type === 'media') coming[event.comes ? 'add' : 'delete'](event.mid)
+      else if (event.type === 'media') coming[event.comes ? 'add' : 'delete'](event.source)
     })
     try {
       const { data } = await up.request({ request: 'join', ptype: 'publisher', room })
@@ -102,11 +102,10 @@ export class Relay {
     await this.handOn(guest, signal).catch(report)
   }
 
-  private async handOn(guest: string, { description, candidate, isCut, large }: Signal): Promise<void> {
+  private async handOn(guest: string, { description, isCut, large }: Signal): Promise<void> {
     const link = this.links.get(guest)
     if (!link?.handle) return
     if (isCut) return this.lose()
-    if (candidate) await link.handle.trickle(candidate)
     if (large !== undefined) await link.size?.change(large)
     if (!description) return
     const request = guest === this.guest ? 'configure' : 'start'

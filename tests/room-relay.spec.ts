@@ -66,7 +66,9 @@ test('a meeting through a media server outlasts a cut and a restart of either se
     await switchTo(other, 'fake_device_2')
     await expectMoving(picture)
 
-    // Who can't ask for news is there as long as sound or picture comes.
+    // Who can't ask for news is there as long as anything comes.
+    await other.page.evaluate(sendSmallPictureOnly)
+    await app.page.waitForTimeout(3_000)
     await other.page.context().setOffline(true)
     await app.page.waitForTimeout(10_000)
     await expectMoving(picture)
@@ -97,6 +99,21 @@ test('a meeting through a media server outlasts a cut and a restart of either se
     await server.stop()
   }
 })
+
+declare const connections: RTCPeerConnection[]
+
+/** Runs in the page of a phone without a microphone, whose line has become narrow. */
+async function sendSmallPictureOnly(): Promise<void> {
+  for (const sender of connections.flatMap((connection) => connection.getSenders())) {
+    if (sender.track?.kind === 'audio') await sender.replaceTrack(null)
+    const parameters = sender.getParameters()
+    const large = parameters.encodings.find(({ rid }) => rid === 'large')
+    if (!large) continue
+    large.active = false
+    await sender.setParameters(parameters)
+  }
+  RTCRtpSender.prototype.setParameters = () => Promise.resolve()
+}
 
 test('odd descriptions of one phone neither end the media server nor keep others out', async ({
   app,

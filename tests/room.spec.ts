@@ -89,6 +89,12 @@ test('what a call takes is missed by everybody until the phone is back, and open
     camera: app.shown.getByText('对方未打开摄像头'),
   }
   const unheard = other.shown.getByText('其他人听不到您的声音')
+  const mute = (muted: boolean) =>
+    pictureOf(other, { account: '我' }).evaluate((video: HTMLVideoElement, muted) => {
+      const [microphone] = (video.srcObject as MediaStream).getAudioTracks()
+      Object.defineProperty(microphone, 'muted', { value: muted, configurable: true })
+      microphone.dispatchEvent(new Event(muted ? 'mute' : 'unmute'))
+    }, muted)
   const turn = (visibility: string) =>
     other.page.evaluate(`isInCall = ${visibility === 'hidden'}
     Object.defineProperty(document, 'visibilityState', { value: '${visibility}', configurable: true })
@@ -106,6 +112,11 @@ test('what a call takes is missed by everybody until the phone is back, and open
   await join(other, platform, people.supervisor)
   const picture = pictureOf(app, people.supervisor)
   await expectMoving(picture)
+  await mute(true)
+  await expect(missing.microphone).toBeVisible()
+  await expect(unheard).toBeVisible()
+  await mute(false)
+  await expect(missing.microphone).toBeHidden()
   await turn('hidden')
   await pictureOf(other, { account: '我' }).evaluate((video: HTMLVideoElement) => {
     for (const track of (video.srcObject as MediaStream).getTracks()) {

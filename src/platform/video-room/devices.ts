@@ -7,12 +7,15 @@ const picture: MediaTrackConstraints = {
 
 export const kinds = ['audio', 'video'] as const
 
-export const isLive = (stream: MediaStream, kind: string) =>
-  stream.getTracks().some((track) => track.kind === kind && track.readyState === 'live')
+const liveTrack = (stream: MediaStream, kind: string) =>
+  stream.getTracks().find((track) => track.kind === kind && track.readyState === 'live')
+
+/** During a call an iPhone leaves microphone and camera on, and mutes them. */
+export const isSending = (stream: MediaStream, kind: string) => liveTrack(stream, kind)?.muted === false
 
 /** What of microphone and camera is not on, as far as there is one and the user allows it. */
 export async function openDevices(present: MediaStream): Promise<MediaStreamTrack[]> {
-  const off = kinds.filter((kind) => !isLive(present, kind))
+  const off = kinds.filter((kind) => !liveTrack(present, kind))
   const [usual] = present.getVideoTracks()
   const camera = usual?.getConstraints() ?? { ...picture, facingMode: 'user' }
   // Together they need only one question to the user; without the one, the other may still work.

@@ -36,7 +36,8 @@ export class Link {
       if (track.kind === 'audio') this.play()
       else this.hasPicture.value = true
     }
-    connection.onicecandidate = ({ candidate }) => candidate && tell({ candidate })
+    // A media server waits for phones at an address that all of them know.
+    connection.onicecandidate = ({ candidate }) => candidate && this.isDirect && tell({ candidate })
     connection.onconnectionstatechange = () => {
       this.connected.value = connection.connectionState === 'connected'
       if (/disconnected|failed/.test(connection.connectionState)) this.repair()

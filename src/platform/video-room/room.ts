@@ -1,5 +1,5 @@
 import { shallowReactive, shallowRef } from 'vue'
-import { isLive, kinds, openDevices, openOtherCamera } from './devices'
+import { isSending, kinds, openDevices, openOtherCamera } from './devices'
 import { Link } from './link'
 import { Rest } from './rest'
 import { Sizes } from './sizes'
@@ -116,6 +116,7 @@ export class Room {
     if (opened.length) this.own.value = new MediaStream([...kept, ...opened])
     for (const track of opened) {
       track.onended = () => this.lose()
+      track.onmute = track.onunmute = () => this.tellMissing()
       for (const { link } of this.links.values()) link.replace(track)
     }
     // Nobody has a way yet for what this phone sends for the first time.
@@ -141,7 +142,7 @@ export class Room {
   }
 
   private tellMissing(): void {
-    const missing: Missing[] = kinds.filter((kind) => !isLive(this.own.value, kind))
+    const missing: Missing[] = kinds.filter((kind) => !isSending(this.own.value, kind))
     if (this.isResting) missing.push('line')
     if (this.left || String(missing) === String(this.missing.value)) return
     this.missing.value = missing
