@@ -131,6 +131,25 @@ test('a phone without any room left lets its user in, and offers nobody the pass
   await expect(app.toast('至少联网登录->我的->同步项目一次！')).toBeVisible()
 })
 
+test('nobody works under another name, also when the phone has lost who logged in last', async ({
+  app,
+  page,
+}) => {
+  await app.logIn(people.worker)
+  const stored = await page.evaluate(() => ({ ...localStorage }))
+  await app.logIn()
+  await expect.poll(() => app.stored('username')).toBe(people.areaManager.account)
+  await page.evaluate((former) => {
+    localStorage.clear()
+    Object.assign(localStorage, former)
+  }, stored)
+  await app.start()
+  await expect(app.shown.getByPlaceholder('请输入用户')).toHaveValue(people.worker.account)
+  await app.shown.getByPlaceholder('请输入密码').fill(demoPassword)
+  await app.shown.getByRole('button', { name: '离线登录' }).click()
+  await expect(app.toast('至少联网登录->我的->同步项目一次！')).toBeVisible()
+})
+
 test('an ended session leaves the ways to capture to who works offline', async ({ app, platform }) => {
   await app.logIn()
   platform.expireTokens()

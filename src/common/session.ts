@@ -46,9 +46,6 @@ export function restartIfReplaced(): boolean {
   return isReplaced
 }
 
-/** Under this name the secure store keeps the remembered password. */
-export const rememberedPassword = 'passwd'
-
 /** The answer of a successful login request. */
 export interface LoginAnswer {
   access_token: string

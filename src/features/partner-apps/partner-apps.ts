@@ -1,11 +1,10 @@
 import { showToast } from '@/common/helper'
-import { rememberedPassword } from '@/common/session'
+import { rememberedPassword } from '@/common/remembered-password'
 import { androidAPKIp, cameraAppId, orvexAPP, siblingAppId } from '@/common/settings'
 import { isInstalled, startApp } from '@/platform/apps'
 import { toastText } from '@/platform/dialogs'
 import { launch } from '@/platform/launch'
 import { installPackage } from '@/platform/packages'
-import { getSecret } from '@/platform/secure-store'
 import { getStorage } from '@/platform/storage'
 
 /** The apps that work beside this one: each is started, or fetched when the phone doesn't have it. */
@@ -15,7 +14,7 @@ export async function chooseAPP(): Promise<void> {
   if (await isInstalled(siblingAppId)) {
     return start(siblingAppId, {
       username: getStorage('user_name'),
-      password: await getSecret(rememberedPassword),
+      password: await rememberedPassword(),
       code: '',
       isUserCode: 1,
     })

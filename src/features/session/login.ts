@@ -1,9 +1,9 @@
 import { login as requestLogin } from '@/common/helper'
-import { claimWindow, isWindowOf, rememberedPassword, type LoginAnswer } from '@/common/session'
+import { forgetPassword, rememberedPassword, rememberPassword } from '@/common/remembered-password'
+import { claimWindow, isWindowOf, type LoginAnswer } from '@/common/session'
 import { isStrongPassword } from '@/common/util'
 import { launch } from '@/platform/launch'
 import { closeOverlay, navigateTo, redirectTo, topPage } from '@/platform/pages'
-import { getSecret, removeSecret, setSecret } from '@/platform/secure-store'
 import { getStorage, setStorage } from '@/platform/storage'
 import { forgetLastUser } from './leftovers'
 
@@ -54,18 +54,18 @@ export async function logIn<T>(
   if (getStorage('user_id') !== answer.user_id) {
     forgetLastUser()
     // On a full phone the new one may not find the room to take its place.
-    await removeSecret(rememberedPassword)
+    await forgetPassword()
   }
   keepSession(answer)
   claimWindow()
   setStorage('username', username)
-  const [outcome] = await Promise.all([meanwhile(returned), setSecret(rememberedPassword, password)])
+  const [outcome] = await Promise.all([meanwhile(returned), rememberPassword(username, password)])
   return outcome
 }
 
 /** Logs in without a connection, with the credentials of the last login that the platform accepted. */
 export async function logInOffline(username: string, password: string): Promise<boolean> {
-  const known = username === getStorage('username') && password === (await getSecret(rememberedPassword))
+  const known = username === getStorage('username') && password === (await rememberedPassword())
   if (!known) return false
   setStorage('offState', true)
   claimWindow()

@@ -1,8 +1,8 @@
-import { isOffline, rememberedPassword } from '@/common/session'
+import { forgetPassword } from '@/common/remembered-password'
+import { isOffline } from '@/common/session'
 import { askUser } from '@/platform/dialogs'
 import { launch } from '@/platform/launch'
 import { reLaunch } from '@/platform/pages'
-import { removeSecret } from '@/platform/secure-store'
 import { removeStorage } from '@/platform/storage'
 import { forgetLastUser } from './leftovers'
 
@@ -11,7 +11,7 @@ export async function logOut(): Promise<void> {
   if (!(await askUser('确定退出登录吗？'))) return
   if (!isOffline()) {
     removeStorage('access_token')
-    await removeSecret(rememberedPassword)
+    await forgetPassword()
   }
   startOver()
 }
