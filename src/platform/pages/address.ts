@@ -51,6 +51,8 @@ export function followAddress(handOver: (text: string) => void): void {
 
 /** Starts the app anew. The browser drops a reload that meets its own way back, so the one waits for the other. */
 export function restartApp(): void {
+  // Several signs of one cause come at once, and Chromium can crash when it is told to reload while it reloads.
+  if (restarting) return
   restarting = true
   if (!travelling) location.reload()
 }
