@@ -52,9 +52,12 @@ export function filesOfVideo(bitRate: number, text: string): Prepare {
   }
 }
 
+/** A video as forms send it. */
+export const filesOfFormVideo = (text: string) => filesOfVideo(778240, text)
+
 const usually: Record<MediaType, Prepare> = {
   1: filesOfPhoto,
-  2: filesOfVideo(778240, '视频压缩中...'),
+  2: filesOfFormVideo('视频压缩中...'),
 }
 
 /**
