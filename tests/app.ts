@@ -25,7 +25,9 @@ export const test = base.extend<Fixtures>({
     await close()
   },
   app: async ({ page, url }, use) => {
+    const leaptOver = await pagesLeaptOver(page)
     await use(new App(page, url))
+    expect(leaptOver).toEqual([])
   },
   other: async ({ browser, url }, use) => {
     const context = await browser.newContext()
@@ -35,6 +37,25 @@ export const test = base.extend<Fixtures>({
 })
 
 export { demoPassword, expect, people }
+
+/**
+ * The pages that the back key of a real phone would leap over, as Chromium tells its developers: those on top of which
+ * the app has put another one by itself. A journey's own back key never leaps. The entry at which the app started is
+ * below the login, where the back key leaves the app anyway.
+ */
+async function pagesLeaptOver(page: Page): Promise<string[]> {
+  const leaptOver: string[] = []
+  let start = ''
+  const browser = await page.context().newCDPSession(page)
+  browser.on('Page.frameNavigated', ({ frame }) => (start = frame.url + (frame.urlFragment ?? '')))
+  browser.on('Audits.issueAdded', ({ issue: { details } }) => {
+    const { errorType, request } = details.genericIssueDetails ?? {}
+    if (errorType === 'NavigationEntryMarkedSkippable' && request!.url !== start) leaptOver.push(request!.url)
+  })
+  await browser.send('Page.enable')
+  await browser.send('Audits.enable')
+  return leaptOver
+}
 
 type Account = { account: string }
 type FilePayload = { name: string; mimeType: string; buffer: Buffer }

@@ -41,6 +41,30 @@ test('neither a reload nor the forward key reopens a page, and its user finds th
   await expect(page).toHaveURL('about:blank')
 })
 
+test('on the home screen the back key closes a dialog on a tab, and tells how to leave the app', async ({
+  context,
+  page,
+  url,
+}) => {
+  const opened = context.waitForEvent('page')
+  await page.evaluate(
+    (address) => void open(address, '', 'noopener'),
+    `${url}/?platform=android&version=1.9.9`,
+  )
+  const app = new App(await opened, url)
+  await app.enter()
+  await app.tab('我的').click()
+  for (let round = 0; round < 2; round++) {
+    await app.tap('退出账号')
+    await expect(app.dialog).toBeVisible()
+    await app.page.goBack()
+    await expect(app.dialog).toBeHidden()
+    await app.page.goBack()
+    await expect(app.toast('再按一次退出应用')).toBeVisible()
+    await expect(app.page).toHaveURL(/my\/home$/)
+  }
+})
+
 test('the next user finds no page and no key of the last one, but the synced projects', async ({
   app,
   page,

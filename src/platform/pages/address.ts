@@ -1,8 +1,8 @@
 import { watch } from 'vue'
-import { takeArguments } from '@/platform/launch'
-import { closeOverlay } from './overlay'
+import { toastText } from '@/platform/dialogs'
+import { launch, takeArguments } from '@/platform/launch'
 import { isEntry, isTab, navigateTo, pageStack, topPage, urlOf } from './stack'
-import { pressBack } from './page'
+import { isBackTaken, pressBack } from './page'
 
 /**
  * Keeps the browser's history in step with the page stack, one entry for each page, so that the back key works and
@@ -10,8 +10,11 @@ import { pressBack } from './page'
  * by the forward key: its page would stand without those below it, past the checks of its list, on stale keys.
  */
 
-/** What the app leaves on each entry of the history; one that somebody typed has nothing. */
-type Mark = { place?: number } | null
+/**
+ * What the app leaves on each entry of the history; one that somebody typed has nothing. Below the lowest entry there is
+ * no other site: so it is where the app was started from the home screen.
+ */
+type Mark = { place?: number; isLowest?: boolean } | null
 
 /** The entry below all pages: from here the back key leaves the app, unless a dialog is open that takes it first. */
 const floor = -1
@@ -20,7 +23,7 @@ const vacant = 0
 
 /** Ids of the pages in the browser's history, from the floor to the present entry. */
 let shown = [floor]
-/** The browser is on its way back to an earlier entry. */
+/** The browser is on its way to another entry. */
 let travelling = false
 let restarting = false
 /** The page that the address asked for while nobody had logged in. */
@@ -33,6 +36,7 @@ export function followAddress(handOver: (text: string) => void): void {
   // A tab may be restored without the entries below its own.
   const place = mark?.place ?? 0
   arriveAt(place < history.length ? place : 0)
+  if (history.length === 1) history.replaceState({ place: 0, isLowest: true }, '')
   reconcile()
   addEventListener('popstate', (event) => {
     const passed = takeArguments()
@@ -67,18 +71,42 @@ function onPopState(mark: Mark): void {
     openRequested()
   } else {
     const place = mark.place ?? 0
-    const isBack = place < shown.length
+    const left = shown
     arriveAt(place)
     if (place === 0 && pageStack.value.length === 1) {
-      if (!closeOverlay()) return history.back()
-    } else if (isBack) pressBack()
+      if (!isBackTaken()) return leaveApp(left, mark.isLowest)
+    } else if (place < left.length) pressBack()
+    goForwardAlong(left)
   }
   reconcile()
 }
 
+/** Where nothing lies below, only the phone can close the app: Android does so at the next press, an iPhone never. */
+function leaveApp(left: number[], isLowest = false): void {
+  if (!isLowest) return history.back()
+  if (launch.platform !== 'android') return goForwardAlong(left)
+  toastText('再按一次退出应用')
+  setTimeout(() => goForwardAlong(left), 2000)
+}
+
+/**
+ * Goes to the entry of the page that stayed open. A new one would not do: the phone's back key leaps over all entries
+ * that were added since it was pressed, and out of the app, unless somebody has touched the screen.
+ */
+function goForwardAlong(left: number[]): void {
+  const open = wantedEntries()
+  const kept = left.filter((id, place) => id === open[place])
+  if (kept.length <= shown.length) return
+  travelling = true
+  history.go(kept.length - shown.length)
+  shown = kept
+}
+
+const wantedEntries = () => [floor, ...pageStack.value.map(({ id }) => id)]
+
 function arriveAt(place: number): void {
   shown = Array.from({ length: place + 1 }, (_, below) => shown[below] ?? vacant)
-  history.replaceState({ place }, '')
+  if ((history.state as Mark)?.place !== place) history.replaceState({ place }, '')
 }
 
 function openRequested(): void {
@@ -90,7 +118,7 @@ function openRequested(): void {
 
 function reconcile(): void {
   if (travelling || restarting) return
-  const wanted = [floor, ...pageStack.value.map(({ id }) => id)]
+  const wanted = wantedEntries()
   let common = 1
   while (common < shown.length && shown[common] === wanted[common]) common++
   const keep = Math.min(shown.length, wanted.length > common ? common + 1 : common)

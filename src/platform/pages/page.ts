@@ -98,8 +98,11 @@ export async function stayDuring<T>(send: () => Promise<T>): Promise<T> {
   }
 }
 
+/** Gives the back key to what stands over the page, or holds it; false when it is the page's own. */
+export const isBackTaken = () => backOutOfDialog() || isHeld.value || closeOverlay()
+
 export function pressBack(): void {
-  if (backOutOfDialog() || isHeld.value || closeOverlay()) return
+  if (isBackTaken()) return
   const handler = topPage.value && backHandlers.get(topPage.value.id)
   if (handler) handler()
   else navigateBack()
