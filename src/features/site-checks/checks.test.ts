@@ -51,6 +51,7 @@ const trade = (userType: string, more: Partial<SpecialWorker> = {}) =>
     ...more,
   }) as SpecialWorker
 const all = ['1', '2', '3'].map((type) => trade(type))
+const added = { idcard: '', constId: '' }
 const specialCheck = (change: Partial<SpecialCheck>) =>
   ({
     ...{ status: '1', isSpecial: '1', isHign: '1', isElectrician: '1', isWelder: '1' },
@@ -68,6 +69,10 @@ test.each<[Partial<SpecialCheck>, string | undefined]>([
     '请选择第2条登高人员的身份证号',
   ],
   [{ isHign: '2', specialDetailList: [trade('1', { name: '' }), trade('')] }, '请选择第2条人员的人员类型'],
+  // Who was added is judged whatever the trade, and whatever is said of it.
+  [{ specialDetailList: [trade('4', { idcard: '', name: '' })] }, '请选择第1条人员的姓名'],
+  [{ isHign: '2', specialDetailList: [all[0], trade('1', added)] }, '请选择第2条登高人员的施工单位'],
+  [{ isSpecial: '2', specialDetailList: [trade('', added)] }, '请选择第1条人员的人员类型'],
   [{ specialDetailList: [trade('3', { qualityFlag: 2 })] }, '请选择第1条焊工人员的不相符原因'],
   [{ specialDetailList: [all[0], all[2]] }, '请至少添加一条涉及的电工现场作业人员-特种人员检查信息表'],
   [
