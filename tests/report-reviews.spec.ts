@@ -220,7 +220,7 @@ test('a site without special workers can say so', async ({ app, platform }) => {
   })
 })
 
-test('an uninsured worker escalates the personnel check, and its finished view says why', async ({
+test('an uninsured worker escalates the personnel check, and its finished view names only mismatches', async ({
   app,
   platform,
 }) => {
@@ -244,7 +244,11 @@ test('an uninsured worker escalates the personnel check, and its finished view s
     },
   })
   await openFinished(app, projects[5], '施工人员检查')
-  await expect(app.shown).toContainText('不相符原因未购保险')
+  await expect(app.shown).not.toContainText('不相符原因')
+
+  await app.logIn(safetySpecialist)
+  await openFinished(app, projects[16], '施工人员检查')
+  await expect(app.shown).toContainText('不相符原因专职安全员未到场，由他人顶替处理意见已督促整改并复查')
 })
 
 test('each of seven materials keeps its unit and its photo when a row above is removed', async ({
