@@ -84,6 +84,12 @@ test.each<[Partial<SpecialCheck>, string | undefined]>([
   expect(firstProblem(specialCheck(change), special.checks)?.text).toBe(text)
 })
 
+test('who was saved half-filled stays in sight when the trade is left out, also without a mark', () => {
+  const record = specialCheck({ isHign: '2', specialDetailList: [trade('1'), trade('1', { card: '' })] })
+  special.prepare(record)
+  expect(firstProblem(record, special.checks)?.text).toBe('请选择第2条登高人员的身份证号')
+})
+
 test.each<[Partial<SpecialCheck>, string, number]>([
   [{}, 'ok', 0],
   [{ isSpecial: '2' }, 'fail', 1],

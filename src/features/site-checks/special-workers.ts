@@ -15,7 +15,7 @@ import {
 } from '@/blocks/forms/fields'
 import { idNumber } from '@/blocks/id-card/fields'
 import { specialistChosen } from '@/blocks/workflow/specialist'
-import { check, eachRow, needed, type Check } from '@/common/checks'
+import { check, eachRow, firstProblem, needed, type Check } from '@/common/checks'
 import { getToday } from '@/common/dates'
 import { isValidateIdNo, listOf, same } from '@/common/util'
 import {
@@ -40,7 +40,7 @@ export interface SpecialWorker {
   constName: string
   name: string
   card: string
-  /** Empty in whoever was added on a phone, and missing in the others. */
+  /** An empty text in whoever was added on a phone. */
   idcard?: string
   /** Whether there is an accident insurance, and when it ends. */
   accidentFlag: number | string
@@ -97,10 +97,11 @@ const asksForWorkers = (record: SpecialCheck) => isInvolved(record) && leftOut(r
 const tradeOf = ({ userType }: SpecialWorker) => trades.find(({ type }) => same(type, userType))
 const wasAdded = ({ idcard }: SpecialWorker) => idcard === ''
 
-/** All rows are sent. So only those that the platform has brought go out of sight with their trade. */
+/** All rows are sent. So only those that came complete go out of sight with their trade, and only while it is asked. */
 function isShown(worker: SpecialWorker, record: SpecialCheck): boolean {
+  if (!isOpen(record) || wasAdded(worker)) return true
   const trade = tradeOf(worker)
-  return wasAdded(worker) || (trade ? involves(trade)(record) : asksForWorkers(record))
+  return trade ? involves(trade)(record) : asksForWorkers(record)
 }
 
 const newWorker = (): SpecialWorker => ({
@@ -108,7 +109,6 @@ const newWorker = (): SpecialWorker => ({
   ...{ accidentFlag: '', accidentTime: '', qualityFlag: '', catePath: '', personPath: '' },
 })
 
-const namesNobody = ({ name, card, catePath }: SpecialWorker) => !name && !card && !catePath
 const isUninsured = ({ accidentFlag }: SpecialWorker) => same(accidentFlag, 2)
 
 const personFields: Field<SpecialWorker>[] = [
@@ -178,6 +178,8 @@ function prepare(record: SpecialCheck): void {
     worker.constName =
       unitsOf(record).find(({ value }) => same(value, worker.constId))?.text ?? worker.constName
     worker.accidentTime ||= getToday()
+    // Only a phone saves somebody half-filled, and the platform needn't keep the mark.
+    if (firstProblem(worker, workerChecks(worker, 0))) worker.idcard = ''
   }
 }
 
@@ -211,7 +213,7 @@ export function specialWorkers(personTypes: () => DictItem[]): CheckKind<Special
           ...personFields,
         ],
         add: { text: '添加人员', row: newWorker, when: asksForWorkers },
-        removable: (worker) => wasAdded(worker) || namesNobody(worker),
+        removable: wasAdded,
       }),
       heading('结论'),
       escalation(hasFailed),
