@@ -21,7 +21,7 @@ test('nothing in the place of a report, its months or a menu entry breaks nothin
   await app.logIn(people.worker, 'pages/my/home')
   await expect(app.shown.getByText('通知公告')).toBeVisible()
 
-  platform.once('project/project/mobileReport', answerWith({}))
+  platform.once('project/project/mobileReport', answerWith({ reportType: null, reportMap: {} }))
   await app.tab('首页').click()
   await expect(app.shown.getByRole('button', { name: '点击重试' })).toBeVisible()
   await expect(app.shown.getByText('澜岫人员')).toBeHidden()
@@ -125,7 +125,9 @@ test('a person or a verdict that is not on offer shows as what it is', async ({ 
   await expect(app.shown).not.toContainText('省公司审核')
 
   answer('blade-desk/process/surveyreport/detail', { status: 3, designUser: '77', designUserName: '周远' })
+  platform.once('blade-flow/process/history-flow-list', answerWith([{ id: '1', comment: '', endTime: null }]))
   await app.openTask(people.surveyor, projects[26], '地勘报告')
+  await expect(app.shown.getByRole('listitem')).toHaveText(/环节\s*任务历时 \[\]\s*结束时间: \[\]$/)
   await expect(app.shown.getByLabel('设计负责人')).toHaveValue('周远')
 
   const imgList = [{ imagePath: '', result: 2 }]

@@ -461,9 +461,11 @@ test('another project never offers the supervisors of the one before', async ({ 
   await chooseProject(app, inForest)
   const supervisor = app.shown.getByLabel('现场监理')
   await expect(supervisor).toHaveValue('孙梅')
-  platform.once('orvex/js/dailywork/getSuperSenceList', () => Response.json({ code: 500, msg: '查询失败' }))
+  const list = 'orvex/js/dailywork/getSuperSenceList'
+  platform.once(list, () => Response.json({ code: 500, msg: '查询失败' }))
   await chooseProject(app, projects[1])
   await expect(app.toast('查询失败')).toBeVisible()
+  expect(platform.sent(list)).toHaveLength(2)
   await supervisor.click()
   await app.page.getByRole('button', { name: '重新加载' }).click()
   await expect(supervisor).toHaveValue('孙梅')

@@ -165,6 +165,7 @@ test('supervisors are assigned, and drawings are circulated, opened and acknowle
 test('special workers are read, saved, taken up again, and escalated', async ({ app, platform }) => {
   const open = () => app.openTask(supervisor, projects[5], '特种人员检查')
   const worker = row(app, '第1条人员')
+  const second = row(app, '第2条人员')
   await open()
   await app.answer('是否涉及电工', '不涉及')
   await app.answer('是否涉及焊工', '不涉及')
@@ -172,14 +173,20 @@ test('special workers are read, saved, taken up again, and escalated', async ({ 
   await app.pick('人员类型', '登高作业人员')
   await app.capture(photo(), () => app.tap('识别身份证'))
   await expect(worker.getByLabel('身份证号')).toHaveValue(/^\d{17}[\dX]$/)
+  await app.tap('添加人员')
+  await second.getByLabel('姓名').fill('王磊')
+  await app.pick(second.getByLabel('人员类型'), '起重作业人员')
+  await app.pick(second.getByLabel('人员类型'), '电工')
   await app.tap('暂存')
   await expect(app.toast('暂存成功')).toBeVisible()
-  await app.pick('施工单位', constructionUnits[0].deptName)
+  await app.pick(worker.getByLabel('施工单位'), constructionUnits[0].deptName)
 
   // What was saved comes once, and what was not has waited on the phone.
   await app.page.waitForTimeout(1000)
   await open()
-  await expect(app.shown.getByRole('group', { name: /条人员/ })).toHaveCount(1)
+  await expect(app.shown.getByRole('group', { name: /条人员/ })).toHaveCount(2)
+  await expect(second.getByLabel('姓名')).toHaveValue('王磊')
+  await app.tap('删除', second)
   await expect(worker.getByLabel('施工单位')).toHaveValue(constructionUnits[0].deptName)
   await app.refused('提交', '请选择第1条登高人员的保险是否购买')
   await expect(worker.locator('.faulty')).toContainText('购买意外保险')
@@ -213,7 +220,7 @@ test('a site without special workers can say so', async ({ app, platform }) => {
   })
 })
 
-test('an uninsured worker escalates the personnel check, and its finished view says why', async ({
+test('an uninsured worker escalates the personnel check, and its finished view names only mismatches', async ({
   app,
   platform,
 }) => {
@@ -237,7 +244,11 @@ test('an uninsured worker escalates the personnel check, and its finished view s
     },
   })
   await openFinished(app, projects[5], '施工人员检查')
-  await expect(app.shown).toContainText('不相符原因未购保险')
+  await expect(app.shown).not.toContainText('不相符原因')
+
+  await app.logIn(safetySpecialist)
+  await openFinished(app, projects[16], '施工人员检查')
+  await expect(app.shown).toContainText('不相符原因专职安全员未到场，由他人顶替处理意见已督促整改并复查')
 })
 
 test('each of seven materials keeps its unit and its photo when a row above is removed', async ({

@@ -11,7 +11,7 @@ const head = ['constId', 'logType', 'weather', 'supervisionDate']
 
 test.each([
   [
-    handIn(notYet).checks!,
+    handIn(notYet, []).checks!,
     [...head, 'spectacle', 'logContent', 'inspectionContent', 'workInfo', 'workload', 'qanda', 'imgPath'],
   ],
   [newDiaryChecks(notYet), [...head, 'workload']],
@@ -26,7 +26,7 @@ test.each([
 
 test('a project without construction units asks for none', () => {
   const diary = { projectId: '7' } as Diary
-  for (const checks of [handIn(() => []).checks!, newDiaryChecks(() => [])])
+  for (const checks of [handIn(() => [], []).checks!, newDiaryChecks(() => [])])
     expect(firstProblem(diary, checks)?.at).toBe('logType')
 })
 

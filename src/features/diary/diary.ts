@@ -36,12 +36,13 @@ const texts = (inspectionLabel: string, workloadHint?: string): Field<Diary>[] =
   longText('问题及解决办法', 'qanda', { hint: '请输入问题及解决办法' }),
 ]
 
-/** What the task and the form for a new diary both ask, between the project and the photos. */
-export const questions = (units: Units, workloadHint: string): Field<Diary>[] => [
+/** What the task and the form for a new diary both ask, beside the project. All of it is sent. */
+export const questions = (units: Units, workloadHint: string, photoLimit: number): Field<Diary>[] => [
   pick('施工单位', 'constId', units, { text: 'constdeptName', hint: '请选择单位' }),
   entry('日志类型', 'logType', 'log_type', { text: 'logTypeName', hint: '请选择日志类型' }),
   ...circumstances('场景'),
   ...texts('检查注意添加记录以下内容', workloadHint),
+  problemPhotos(photoLimit),
 ]
 
 /** A written diary brings the names of what was picked, so no list is asked for. */
@@ -80,26 +81,13 @@ export const newDiaryChecks = (units: Units): Check<Diary>[] => [
   needed('workload', '请填写施工工作量！'),
 ]
 
-const sentNames = [
-  'projectId',
-  'constId',
-  'logType',
-  'weather',
-  'supervisionDate',
-  'spectacle',
-  'logContent',
-  'inspectionContent',
-  'workInfo',
-  'workload',
-  'qanda',
-  'imgPath',
-] as const
+/** The answers to these questions; the platform adds the names of what was picked. */
+export function writtenDiary(diary: Diary, asked: Field<Diary>[]): Record<string, unknown> {
+  const names = ['projectId', ...asked.map(({ name }) => name)] as (keyof Diary)[]
+  return Object.fromEntries(names.map((name) => [name, diary[name] ?? '']))
+}
 
-/** The platform adds the names by itself. */
-export const writtenDiary = (diary: Diary) =>
-  Object.fromEntries(sentNames.map((name) => [name, diary[name] ?? '']))
-
-export const handIn = (units: Units): TaskAction<Diary> => ({
+export const handIn = (units: Units, asked: Field<Diary>[]): TaskAction<Diary> => ({
   text: '提交',
   deed: 'send',
   checks: [
@@ -112,5 +100,5 @@ export const handIn = (units: Units): TaskAction<Diary> => ({
     needed('qanda', '请输入问题及解决办法'),
     needed('imgPath', '请至少上传一张问题照片'),
   ],
-  send: (diary) => ({ comment: '已填写', variables: writtenDiary(diary) }),
+  send: (diary) => ({ comment: '已填写', variables: writtenDiary(diary, asked) }),
 })

@@ -3,7 +3,7 @@ import { byName, pick, type Field } from '@/blocks/forms/fields'
 import { needed } from '@/common/checks'
 import { cardSets } from '@/blocks/persons/card-sets'
 import { construction } from '@/features/plans/lines/construction'
-import { type PlanReview, type ReviewedPlan, type ReviewStep } from './review'
+import type { PlanReview, Question, ReviewedPlan, ReviewStep } from './review'
 import { maintenanceRows, maintenanceRowsWithPouring, row } from './rows'
 
 /** New plans: the supervisor of the site looks first and names the area manager, who decides. */
@@ -17,8 +17,7 @@ const isFrom =
 const supervisorDecided: Condition = (plan) => plan.auditCauseThreeTime
 
 const supervisorStep = {
-  opinion: 'auditCauseThree',
-  asks: [['auditCauseThree', '请填写审核意见']],
+  opinion: ['auditCauseThree', '请填写审核意见'],
   next: needed<ReviewedPlan>('areaManagerUser', '请选择下一步澜岫区域经理审核人'),
   agreed: ({ areaManagerUser = '' }) => ({
     areaManager: getTaskUser(areaManagerUser),
@@ -29,8 +28,7 @@ const supervisorStep = {
 } satisfies Omit<ReviewStep, 'status'>
 
 const managerStep = {
-  opinion: 'areaManagerAudit',
-  asks: [['areaManagerAudit', '请填写审核意见']],
+  opinion: ['areaManagerAudit', '请填写审核意见'],
   agreed: () => ({ auditCauseThree: '', areaManager: '', constructUser: '' }),
 } satisfies Omit<ReviewStep, 'status'>
 
@@ -51,6 +49,13 @@ const managerLines = (when: Condition) => [
 const finished = (supervisorLines: Field<ReviewedPlan>[]) => [
   ...supervisorLines,
   ...managerLines((plan) => plan.areaManagerAudit || plan.areaManagerAuditTime),
+]
+
+/** What a supervisor of construction tells of the work before the opinion. */
+const quantities: Question[] = [
+  ['designWorkload', '请填写分项设计工作量'],
+  ['quantityDone', '请填写当前已完工分项工作量'],
+  ['requiredDays', '请填写剩余还需作业天数（不含当日）'],
 ]
 
 const constructionRecord = {
@@ -77,26 +82,8 @@ export const constructionApproval: PlanReview = {
     agree: '同意',
     disagree: '不同意',
     steps: [
-      {
-        ...supervisorStep,
-        status: 13,
-        asks: [
-          ['designWorkload', '请填写分项设计工作量'],
-          ['quantityDone', '请填写当前已完工分项工作量'],
-          ['requiredDays', '请填写剩余还需作业天数（不含当日）'],
-          ...supervisorStep.asks,
-        ],
-        decided: ({ designWorkload, quantityDone, requiredDays }) => ({
-          designWorkload,
-          quantityDone,
-          requiredDays,
-        }),
-      },
-      {
-        ...managerStep,
-        status: 14,
-        decided: () => ({ designWorkload: '', quantityDone: '', requiredDays: '' }),
-      },
+      { ...supervisorStep, status: 13, first: quantities },
+      { ...managerStep, status: 14, others: quantities },
     ],
   },
   reading: { at: [15, 16], send: () => ({ flag: 'ok', comment: '同意', variables: {} }) },

@@ -12,7 +12,7 @@ import { changedRiskRows, row, siteRows } from './rows'
 const decision: Decision = {
   agree: '同意',
   disagree: '不同意',
-  steps: [{ status: 4, opinion: 'auditCause', asks: [['auditCause', '请填写审核意见']] }],
+  steps: [{ status: 4, opinion: ['auditCause', '请填写审核意见'] }],
 }
 
 /** Whoever takes note of the decision sends its opinion on. */

@@ -40,7 +40,7 @@ export const constructionEmergency: PlanReview = {
   decision: {
     agree: '同意',
     disagree: '不同意',
-    steps: [{ status: 8, opinion: 'auditCauseTwo', asks: [['auditCauseTwo', '请填写审核意见']] }],
+    steps: [{ status: 8, opinion: ['auditCauseTwo', '请填写审核意见'] }],
   },
   reading: { send: passOn('auditCauseTwo') },
 }
@@ -82,8 +82,7 @@ export const maintenanceEmergency: PlanReview = {
     steps: [
       {
         status: 8,
-        opinion: 'cityLeaderUserAudit',
-        asks: [['cityLeaderUserAudit', '请填写审核意见']],
+        opinion: ['cityLeaderUserAudit', '请填写审核意见'],
         next: nextPerson(({ proLeaderUser }) => proLeaderUser),
         agreed: ({ cityLeaderUserAudit, proLeaderUser = '' }) => ({
           comment: cityLeaderUserAudit,
@@ -92,8 +91,7 @@ export const maintenanceEmergency: PlanReview = {
       },
       {
         status: 9,
-        opinion: 'proLeaderUserAudit',
-        asks: [['proLeaderUserAudit', '请填写省审核意见']],
+        opinion: ['proLeaderUserAudit', '请填写省审核意见'],
         agreed: ({ proLeaderUserAudit }) => ({ comment: proLeaderUserAudit }),
       },
     ],

@@ -62,19 +62,22 @@ export interface Decision {
   steps: ReviewStep[]
 }
 
+/** What has to be filled in, and what is said when it is missing. It goes along under its own name. */
+export type Question = [field: ReviewField, missing: string]
+
 export interface ReviewStep {
   /** The plan's status at this step. */
   status: number
-  /** The opinion is the comment of the step, and goes along under its own name. */
-  opinion: ReviewField
-  /** What has to be filled in, the opinion included, in the order in which it is missed. */
-  asks: [field: ReviewField, missing: string][]
+  /** What is asked before the opinion. */
+  first?: Question[]
+  /** Its answer is the comment of the step, too. */
+  opinion: Question
+  /** What only another step asks: it goes along empty. */
+  others?: Question[]
   /** Agreeing needs somebody who decides next. */
   next?: Check<ReviewedPlan>
   /** What else the platform is told when the plan is agreed to. */
   agreed?: (plan: ReviewedPlan) => object
-  /** What else it is told either way. */
-  decided?: (plan: ReviewedPlan) => object
 }
 
 /** The step after the decision, which only takes note of it. */
@@ -106,44 +109,48 @@ export function actionsOf(review: PlanReview, plan: ReviewedPlan): TaskAction<Re
 }
 
 function agreement(text: string, step: ReviewStep): TaskAction<ReviewedPlan> {
-  const { asks, opinion, next, agreed, decided } = step
+  const { next, agreed } = step
   return {
     text,
     deed: 'send',
-    checks: [...asks.map(filled), ...(next ? [next] : [])],
-    send: (plan) => ({
-      flag: 'ok',
-      comment: plan[opinion],
-      variables: { [opinion]: plan[opinion], ...agreed?.(plan), ...decided?.(plan) },
-    }),
+    checks: [...answered(step), ...(next ? [next] : [])],
+    send: (plan) => ({ flag: 'ok', ...decided(step, plan, agreed?.(plan)) }),
   }
 }
 
 /** A refusal is a decision without a flag: the plan goes back to whoever filed it. */
-function refusal(text: string, { asks, opinion, decided }: ReviewStep): TaskAction<ReviewedPlan> {
+function refusal(text: string, step: ReviewStep): TaskAction<ReviewedPlan> {
   return {
     text,
     deed: 'refuse',
-    checks: [...asks.map(filled), nextPerson(({ createUser }) => createUser)],
-    send: (plan) => ({
-      comment: plan[opinion],
-      variables: {
-        [opinion]: plan[opinion],
-        constructUser: getTaskUser(plan.createUser ?? ''),
-        ...decided?.(plan),
-      },
-    }),
+    checks: [...answered(step), nextPerson(({ createUser }) => createUser)],
+    send: (plan) => decided(step, plan, { constructUser: getTaskUser(plan.createUser ?? '') }),
   }
 }
 
-const filled = ([field, missing]: ReviewStep['asks'][number]) => needed<ReviewedPlan>(field, missing)
+/** In the order in which they are missed. */
+const questionsOf = ({ first = [], opinion }: ReviewStep) => [...first, opinion]
+const answered = (step: ReviewStep) =>
+  questionsOf(step).map(([field, missing]) => needed<ReviewedPlan>(field, missing))
+
+/** The answers of a step, and what else the platform is told. */
+function decided(
+  { first = [], opinion: [opinion], others = [] }: ReviewStep,
+  plan: ReviewedPlan,
+  more?: object,
+): StepEnd {
+  const answers = [...first.map(([field]) => [field, plan[field]]), ...others.map(([field]) => [field, ''])]
+  const variables = { [opinion]: plan[opinion], ...more, ...Object.fromEntries(answers) }
+  return { comment: plan[opinion], variables }
+}
 
 /** The rows of the review; those that the present step asks for are filled in. */
 export function opinionFields(review: PlanReview, plan: ReviewedPlan): Field<ReviewedPlan>[] {
-  const asked = stepOf(review, plan)?.asks.map(([field]) => field)
+  const step = stepOf(review, plan)
+  const asked = step ? questionsOf(step) : []
   return review.opinions.map((row) => {
     const { label, hint, when } = row
-    const name = asked?.find((field) => field === row.name)
+    const [name] = asked.find(([field]) => field === row.name) ?? []
     return name ? longText(label, name, { hint, when, required: true, lines: 1 }) : row
   })
 }

@@ -1,11 +1,10 @@
 import { given, type Field } from '@/blocks/forms/fields'
 import { hasMast, isNoRepair } from '@/features/plans/conditions'
-import { crewRows, fireRows, flagRows, hourRows, planRows, typeRows } from '@/features/plans/rows'
+import { crewRows, fireRows, flagRows, hourRows, placeRows, planRows, typeRows } from '@/features/plans/rows'
 import type { ReviewField, ReviewedPlan } from './review'
 
 /** Parts of a plan that several reviews show in the same order. */
 
-const placeRows = [planRows.cityName, planRows.areaName, planRows.address]
 export const siteRows = [planRows.projectName, planRows.pmsCode, ...placeRows]
 export const codedSiteRows = [planRows.projectName, planRows.pmsCode, planRows.stationCode, ...placeRows]
 

@@ -70,6 +70,7 @@ export const planRows = {
   specificContents: { ...row('具体施工内容', 'specificContents'), below: true },
 }
 
+export const placeRows = [planRows.cityName, planRows.areaName, planRows.address]
 export const hourRows = [planRows.workDateTime, planRows.workTimes]
 export const typeRows = [planRows.constructionType, planRows.buildType]
 export const renovationRows = [planRows.isSimple, planRows.simpleType]

@@ -4,7 +4,6 @@ import type { CardSet } from '@/blocks/persons/card-sets'
 import { onlyIf } from '@/common/checks'
 import { request } from '@/common/helper'
 import type { Plan } from '@/features/plans/plan'
-import { planRows } from '@/features/plans/rows'
 import { giveSheet, listIntact, storedList } from '@/features/sign-ins/checklist'
 import { hasFailed, verdicts, type Company } from '@/features/sign-ins/rows'
 import type { SignIn } from '@/features/sign-ins/sign-in'
@@ -41,8 +40,6 @@ export const requestPlan = async ({ plan }: AuditView, id: string): Promise<Audi
 export const prepare = (signIn: SignIn) => giveSheet(signIn, storedList(signIn))
 
 export const always = (field: Field<AuditedPlan>): Field<AuditedPlan> => ({ ...field, when: undefined })
-
-export const placeRows = [planRows.cityName, planRows.areaName, planRows.address]
 
 export const verdictField = ({ name, verdict }: Company) =>
   choice<SignIn>(`${name}公司审核是否合格:`, verdict, verdicts)

@@ -1,11 +1,11 @@
 import { cardSets } from '@/blocks/persons/card-sets'
 import { same } from '@/common/util'
 import { isNoRepair } from '@/features/plans/conditions'
-import { crewRows, flagRows, hourRows, planRows, typeRows } from '@/features/plans/rows'
+import { crewRows, flagRows, hourRows, placeRows, planRows, typeRows } from '@/features/plans/rows'
 import { itemsToRead } from '@/features/sign-ins/checklist'
 import * as rows from '@/features/sign-ins/rows'
 import { isOneOf, isRepair } from '@/features/sign-ins/sign-in'
-import { paths, placeRows, type AuditedPlan, type AuditView } from './audit-view'
+import { paths, type AuditedPlan, type AuditView } from './audit-view'
 
 /** What the reviews of finished work show on each line. */
 

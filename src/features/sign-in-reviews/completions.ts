@@ -9,7 +9,6 @@ import { city, hasFailed, province, type Company } from '@/features/sign-ins/row
 import type { SignIn, SignInRecord } from '@/features/sign-ins/sign-in'
 import { opinionField, readableIfPassed, verdictField, type AuditView } from './audit-view'
 import { baseView, constructionView, maintenanceView } from './completion-views'
-import { variablesOf } from './sign-in-task'
 
 /** The task in which the city, and then the province, judges a finished sign-in. */
 export interface CompletionAudit {
@@ -130,7 +129,7 @@ export function submitAction({ variables }: CompletionAudit, step?: Step): TaskA
   if (!step)
     return { text: '提交', deed: 'send', checks: [check(() => true, '无法识别当前审核环节，无法提交')] }
   const { company, fields, checks } = step
-  const asked = variables.filter((variable) => fields.some(({ name }) => name === variable))
+  const isAsked = (variable: string) => fields.some(({ name }) => name === variable)
   return {
     text: '提交',
     deed: 'send',
@@ -140,8 +139,7 @@ export function submitAction({ variables }: CompletionAudit, step?: Step): TaskA
       comment: signIn[company.opinion],
       variables: {
         auditType: company === city ? '1' : '2',
-        ...variablesOf({ id: '' }, variables),
-        ...variablesOf(signIn, asked),
+        ...Object.fromEntries(variables.map((name) => [name, isAsked(name) ? (signIn[name] ?? '') : ''])),
       },
     }),
   }

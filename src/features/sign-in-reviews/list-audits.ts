@@ -1,12 +1,12 @@
 import { given } from '@/blocks/forms/fields'
 import { cardSets } from '@/blocks/persons/card-sets'
 import { same } from '@/common/util'
-import { crewRows, fireRows, flagRows, hourRows, planRows, typeRows } from '@/features/plans/rows'
+import { crewRows, fireRows, flagRows, hourRows, placeRows, planRows, typeRows } from '@/features/plans/rows'
 import { baseKeys, maintenanceKeys, type AuditKeys } from '@/features/sign-ins/audit-offers'
 import { itemsToRead } from '@/features/sign-ins/checklist'
 import * as rows from '@/features/sign-ins/rows'
 import { isEntry } from '@/features/sign-ins/sign-in'
-import { always, paths, placeRows, verdictField, type AuditedPlan, type AuditView } from './audit-view'
+import { always, paths, verdictField, type AuditedPlan, type AuditView } from './audit-view'
 import { maintenanceView } from './completion-views'
 
 /** The audit of a finished sign-in that is no task: it is opened from the list. */

@@ -45,7 +45,7 @@ export function actionsOf(line: TaskLine, signIn: SignIn, checks: Check<SignIn>[
 }
 
 /** These fields of a record as the variables of a task; what it lacks is empty. */
-export const variablesOf = (signIn: SignInRecord, names: (keyof SignInRecord)[]) =>
+const variablesOf = (signIn: SignInRecord, names: (keyof SignInRecord)[]) =>
   Object.fromEntries(names.map((name) => [name, signIn[name] ?? '']))
 
 const site = ['projectId', 'projectName', 'collectTime', 'address', 'longitude', 'latitude'] as const

@@ -51,6 +51,7 @@ const trade = (userType: string, more: Partial<SpecialWorker> = {}) =>
     ...more,
   }) as SpecialWorker
 const all = ['1', '2', '3'].map((type) => trade(type))
+const added = { idcard: '', constId: '' }
 const specialCheck = (change: Partial<SpecialCheck>) =>
   ({
     ...{ status: '1', isSpecial: '1', isHign: '1', isElectrician: '1', isWelder: '1' },
@@ -68,6 +69,10 @@ test.each<[Partial<SpecialCheck>, string | undefined]>([
     '请选择第2条登高人员的身份证号',
   ],
   [{ isHign: '2', specialDetailList: [trade('1', { name: '' }), trade('')] }, '请选择第2条人员的人员类型'],
+  // Who was added is judged whatever the trade, and whatever is said of it.
+  [{ specialDetailList: [trade('4', { idcard: '', name: '' })] }, '请选择第1条人员的姓名'],
+  [{ isHign: '2', specialDetailList: [all[0], trade('1', added)] }, '请选择第2条登高人员的施工单位'],
+  [{ isSpecial: '2', specialDetailList: [trade('', added)] }, '请选择第1条人员的人员类型'],
   [{ specialDetailList: [trade('3', { qualityFlag: 2 })] }, '请选择第1条焊工人员的不相符原因'],
   [{ specialDetailList: [all[0], all[2]] }, '请至少添加一条涉及的电工现场作业人员-特种人员检查信息表'],
   [
@@ -77,6 +82,12 @@ test.each<[Partial<SpecialCheck>, string | undefined]>([
   [{ isWelder: '2' }, '请选择安全质量管理专员'],
 ])('special workers, case %#', (change, text) => {
   expect(firstProblem(specialCheck(change), special.checks)?.text).toBe(text)
+})
+
+test('who was saved half-filled stays in sight when the trade is left out, also without a mark', () => {
+  const record = specialCheck({ isHign: '2', specialDetailList: [trade('1'), trade('1', { card: '' })] })
+  special.prepare(record)
+  expect(firstProblem(record, special.checks)?.text).toBe('请选择第2条登高人员的身份证号')
 })
 
 test.each<[Partial<SpecialCheck>, string, number]>([

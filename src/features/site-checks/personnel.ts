@@ -184,10 +184,12 @@ export const personnel: CheckKind<PersonnelCheck> = {
   saves: isOpen,
 }
 
+const hasMismatch = (record: PersonnelCheck) => matches(record, 2) > 0
+
 export const finishedFields: Field<PersonnelCheck>[] = [
   ...units,
   keyPersonRows([], '是否相符'),
   otherRows('其他现场人员', '保额'),
-  given('不相符原因', 'reason', { when: hasFailed, below: true }),
-  opinion(hasFailed),
+  given('不相符原因', 'reason', { when: hasMismatch, below: true }),
+  opinion(hasMismatch),
 ]

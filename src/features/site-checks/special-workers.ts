@@ -14,9 +14,8 @@ import {
   type Field,
 } from '@/blocks/forms/fields'
 import { idNumber } from '@/blocks/id-card/fields'
-import { isAdded } from '@/blocks/records'
 import { specialistChosen } from '@/blocks/workflow/specialist'
-import { check, eachRow, needed, onlyIf, type Check } from '@/common/checks'
+import { check, eachRow, firstProblem, needed, type Check } from '@/common/checks'
 import { getToday } from '@/common/dates'
 import { isValidateIdNo, listOf, same } from '@/common/util'
 import {
@@ -41,7 +40,7 @@ export interface SpecialWorker {
   constName: string
   name: string
   card: string
-  /** Always empty, yet part of a new row. */
+  /** An empty text in whoever was added on a phone. */
   idcard?: string
   /** Whether there is an accident insurance, and when it ends. */
   accidentFlag: number | string
@@ -91,17 +90,25 @@ function answerTrade(record: SpecialCheck): void {
   record.checkResult = leftOut(record) ? '不涉及个别现场作业人员-特种人员检查！' : ''
 }
 
-/** There are no rows on the screen when nobody of any trade is involved. */
+/** Nobody can be added when nobody of any trade is involved. */
 const asksForWorkers = (record: SpecialCheck) => isInvolved(record) && leftOut(record) < trades.length
-const isShown = ({ userType }: SpecialWorker, record: SpecialCheck) =>
-  trades.some((trade) => involves(trade)(record) && (!userType || same(userType, trade.type)))
+
+/** The dictionary has more trades than the check has questions. */
+const tradeOf = ({ userType }: SpecialWorker) => trades.find(({ type }) => same(type, userType))
+const wasAdded = ({ idcard }: SpecialWorker) => idcard === ''
+
+/** All rows are sent. So only those that came complete go out of sight with their trade, and only while it is asked. */
+function isShown(worker: SpecialWorker, record: SpecialCheck): boolean {
+  if (!isOpen(record) || wasAdded(worker)) return true
+  const trade = tradeOf(worker)
+  return trade ? involves(trade)(record) : asksForWorkers(record)
+}
 
 const newWorker = (): SpecialWorker => ({
   ...{ userType: '', userTypeName: '', constId: '', constName: '', name: '', card: '', idcard: '' },
   ...{ accidentFlag: '', accidentTime: '', qualityFlag: '', catePath: '', personPath: '' },
 })
 
-const namesNobody = ({ name, card, catePath }: SpecialWorker) => !name && !card && !catePath
 const isUninsured = ({ accidentFlag }: SpecialWorker) => same(accidentFlag, 2)
 
 const personFields: Field<SpecialWorker>[] = [
@@ -121,14 +128,10 @@ const personFields: Field<SpecialWorker>[] = [
 ]
 const caption = (_: SpecialWorker, number: number) => `第${number}条人员`
 
-function workerChecks(
-  { type, word }: Trade,
-  { userType }: SpecialWorker,
-  number: number,
-): Check<SpecialWorker>[] {
-  const of = `请选择第${number}条${word}人员的`
-  if (!same(userType, type)) return [needed('userType', `请选择第${number}条人员的人员类型`)]
+function workerChecks(worker: SpecialWorker, number: number): Check<SpecialWorker>[] {
+  const of = `请选择第${number}条${tradeOf(worker)?.word ?? ''}人员的`
   return [
+    needed('userType', `${of}人员类型`),
     needed('constId', `${of}施工单位`),
     needed('name', `${of}姓名`),
     needed('card', `${of}身份证号`),
@@ -148,7 +151,9 @@ const checks: Check<SpecialCheck>[] = [
   ...trades.map(({ answer, word }) => needed<SpecialCheck>(answer, `请选择是否涉及${word}人员检查`)),
   check((record) => asksForWorkers(record) && !workersOf(record).length, incomplete, atRows),
   ...trades.map((trade) =>
-    onlyIf(involves(trade), [eachRow(workersOf, (worker, number) => workerChecks(trade, worker, number))]),
+    eachRow(workersOf, (worker, number, record: SpecialCheck) =>
+      isShown(worker, record) && (tradeOf(worker) ?? trade) === trade ? workerChecks(worker, number) : [],
+    ),
   ),
   ...trades.map((trade) =>
     check<SpecialCheck>(
@@ -173,6 +178,8 @@ function prepare(record: SpecialCheck): void {
     worker.constName =
       unitsOf(record).find(({ value }) => same(value, worker.constId))?.text ?? worker.constName
     worker.accidentTime ||= getToday()
+    // Only a phone saves somebody half-filled, and the platform needn't keep the mark.
+    if (firstProblem(worker, workerChecks(worker, 0))) worker.idcard = ''
   }
 }
 
@@ -194,7 +201,6 @@ export function specialWorkers(personTypes: () => DictItem[]): CheckKind<Special
         }),
       ),
       rows<SpecialCheck, SpecialWorker>('specialDetailList', {
-        when: asksForWorkers,
         editable: isOpen,
         caption,
         shows: isShown,
@@ -206,8 +212,8 @@ export function specialWorkers(personTypes: () => DictItem[]): CheckKind<Special
           pick('施工单位', 'constId', unitsOf(record), { hint: '请选择施工单位', text: 'constName' }),
           ...personFields,
         ],
-        add: { text: '添加人员', row: newWorker },
-        removable: (worker) => isAdded(worker) || namesNobody(worker),
+        add: { text: '添加人员', row: newWorker, when: asksForWorkers },
+        removable: wasAdded,
       }),
       heading('结论'),
       escalation(hasFailed),

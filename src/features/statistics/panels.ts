@@ -84,8 +84,8 @@ const panels: Panel[] = [
   },
 ]
 
-export const isStaff = (reportType: number) => ![-1, 1, 2, 3, 4].includes(Number(reportType))
+export const isStaff = (reportType: number) => ![-1, 1, 2, 3, 4].includes(reportType)
 
 export function shownPanels(reportType: number): Panel[] {
-  return panels.filter(({ types }) => isStaff(reportType) || types.includes(Number(reportType)))
+  return panels.filter(({ types }) => isStaff(reportType) || types.includes(reportType))
 }

@@ -209,7 +209,7 @@ export interface ItemOptions<R, Row> {
 }
 
 export interface RowOptions<R, Row> extends ItemOptions<R, Row> {
-  add?: { text: string; row: (record: R) => Row }
+  add?: { text: string; row: (record: R) => Row; when?: Condition<R> }
   removable?: (row: Row, record: R) => unknown
 }
 
