@@ -229,30 +229,22 @@ test('a remote check goes from its start through verdicts and a disagreement to 
 })
 
 test('a remote check takes the verdicts that its room owes, and no others', async ({ app, platform }) => {
-  const [owing, judged] = remoteChecks(platform)
-  for (const check of [owing, judged])
-    Object.assign(check, {
-      status: '1',
-      joinUsers: inspected.id,
-      opinions: { [inspected.id]: { result: '0', remark: '同意' } },
-    })
+  const [check] = remoteChecks(platform)
+  const opinions = { [inspected.id]: { result: '0', remark: '同意' } }
+  Object.assign(check, { status: '1', joinUsers: inspected.id, opinions })
   await app.logIn(inspector, remoteList)
-  await app.card(owing.projectCode).click()
+  await app.card(check.projectCode).click()
   await app.refused('结束会议', '请选择1、安全管理_登高作业防护_A类')
-  for (const number of [1, 2, 3, 4]) await app.answer('是否合格', '合格', item(app, number))
+  await app.answer('是否合格', '不合格', item(app, 1))
+
+  // Meanwhile all but the last are judged over the video, from another phone.
+  const judged = itemsIn(check).map((one, place) => ({ ...one, checkResult: place < 3 ? '合格' : '' }))
+  check.checkResultJson = JSON.stringify(judged)
+  await app.comeBack(inspector, remoteList)
+  await app.card(check.projectCode).click()
+  await expect(item(app, 1)).toContainText('是否合格：合格')
+  await app.answer('是否合格', '合格')
   await app.tap('结束会议')
   await app.confirm('确定关闭会议吗？')
-  await app.card(judged.projectCode).click()
-  expect(itemsIn(lastBody(platform, `${remoteApi}closeVideo`))).toMatchObject(
-    Array(4).fill({ checkResult: '合格' }),
-  )
-
-  // Meanwhile it is judged over the video, from another phone.
-  await app.answer('是否合格', '不合格', item(app, 1))
-  const items = itemsIn(judged).map((one) => ({ ...one, checkResult: '合格' }))
-  judged.checkResultJson = JSON.stringify([...items.slice(0, 3), { ...items[3], checkResult: '' }])
-  await app.comeBack(inspector, remoteList)
-  await app.card(judged.projectCode).click()
-  await expect(item(app, 1)).toContainText('是否合格：合格')
-  await expect(app.shown.getByRole('radiogroup')).toHaveCount(1)
+  await expect.poll(() => itemsIn(check)).toEqual(judged.map((one) => ({ ...one, checkResult: '合格' })))
 })

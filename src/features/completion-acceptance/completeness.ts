@@ -14,21 +14,15 @@ export function useCompleteness(projectId: () => string): () => Promise<boolean>
   const leave = useLeave()
   const seen = useSeen()
   /** The project that the platform counts as complete. */
-  let complete = ''
+  let completeId = ''
 
   watch([projectId, seen], ([, isSeen]) => isSeen && isComplete(), { immediate: true })
 
   async function isComplete(): Promise<boolean> {
     const asked = projectId()
-    if (!asked || asked === complete) return true
-    const query = { projectId: asked }
-    const answer = await request<{ isComplete?: boolean; msg?: string } | null>(
-      'project/project/isComplete',
-      query,
-      'GET',
-      true,
-    ).catch(passOverRefusal)
-    if (answer?.isComplete) complete = asked
+    if (!asked || asked === completeId) return true
+    const answer = await requestCompleteness(asked).catch(passOverRefusal)
+    if (answer?.isComplete) completeId = asked
     if (answer?.isComplete !== false) return true
     if (seen.value && asked === projectId()) {
       await tellUser(answer.msg || serverTrouble)
@@ -39,3 +33,11 @@ export function useCompleteness(projectId: () => string): () => Promise<boolean>
 
   return isComplete
 }
+
+const requestCompleteness = (projectId: string) =>
+  request<{ isComplete?: boolean; msg?: string } | null>(
+    'project/project/isComplete',
+    { projectId },
+    'GET',
+    true,
+  )
