@@ -195,9 +195,12 @@ test('a handover on site outlives the signal and the app, and a result gives its
   await app.refused('提交资料', '服务器异常')
   await context.setOffline(false)
   await app.comeBack(areaManager, handovers)
+  // The scale of the design is still on its way.
+  const answer = platform.hold(`${handoverApi}getAcceptRequir`)
   await open()
   await app.tap('提交资料')
   await expect(app.card(projects[0].name)).toContainText('已结束')
+  answer()
   const sent = platform.sent(`${handoverApi}videoDimensionCheckSubmit`)[0].body as Record<string, string>
   expect(sent).toMatchObject({
     mainAcceptResult: '2',

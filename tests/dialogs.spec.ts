@@ -112,8 +112,8 @@ test('rows that come in the place of a failure take no second tap, and can be sc
   page,
   platform,
 }) => {
-  const remoteCheck = { projectId: projects[5].id, checkType: '5', createUser: people.areaManager.id }
-  for (let count = 0; count < 60; count++) createMeeting(platform, remoteCheck)
+  const called = { projectId: projects[5].id, createUser: people.areaManager.id }
+  for (let count = 0; count < 60; count++) createMeeting(platform, { ...called, checkType: '5' })
   await app.logIn(people.areaManager, 'pages/apps/video_remote')
   const rows = app.shown.getByRole('article')
   await expect(rows).toHaveCount(20)

@@ -147,6 +147,8 @@ test('the forest page writes to its meeting, and lets an incomplete crew go on',
   await showFace(app, '还有人员未认证成功，是否继续认证？否则继续下一步！', '下一步')
   await expect(app.on('pages/task/videofom/videoreport_eight_handle')).toBeVisible()
   expect(bodies(platform, 'orvex/videoonline/update')).toMatchObject([{ id, faceResults: 3 }])
+  await app.tap('返回')
+  await expect(app.on('pages/task/home')).toBeVisible()
 })
 
 test('the demonstration ends verified without asking the platform', async ({ app, platform }) => {

@@ -50,10 +50,10 @@ test('an acceptance is started, filled in over the video, judged and closed', as
   await invite(app)
   await expect(app.toast('进入会议室失败')).toBeVisible()
   await app.tap('进入会议')
-  const { id: projectId, name: projectName, projectCode, address, buildType } = repair
+  const { id: projectId, name: projectName, buildType } = repair
   expect(platform.sent(`${api}start-wh-chatroom`).map(({ body }) => body)).toEqual([
     {
-      ...{ projectId, projectName, projectCode, address, buildType, checkType: 3, roomNum: '' },
+      ...{ projectId, projectName, projectCode: '', address: '', buildType, checkType: 3, roomNum: '' },
       ...{ innerType: '1', innerTypeName: '塔桅', remarks: '塔桅整治验收' },
       ...{ joinUsers: supervisor.id, joinUsersName: supervisor.name },
     },
@@ -152,6 +152,18 @@ test('an acceptance that has been started on another phone is not started again'
   await invite(app)
   await expect(app.shown.getByRole('button', { name: '结束会议' })).toBeVisible()
   expect(platform.sent(`${api}start-wh-chatroom`)).toEqual([])
+
+  // A start that is answered without an id was that of the listed meeting.
+  listed.status = '0'
+  await app.tap('返回')
+  await meetingIn(app, '未开始').click()
+  platform.once(`${api}start-wh-chatroom`, async (usual) => {
+    await usual()
+    return Response.json({ code: 200, data: true })
+  })
+  await app.tap('发起会议')
+  await expect(app.on(room)).toBeVisible()
+  expect(platform.sent(`${api}into-wh-chatroom`)[0].body).toEqual({ id: listed.id })
 })
 
 test('each sub-item has its own checklist, which goes back whole to its own path', async ({

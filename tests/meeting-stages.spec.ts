@@ -87,20 +87,28 @@ test('a start whose answer was lost has started, and an unknown status has ended
   await expect(buttons(app)).toHaveCount(0)
 })
 
-test('who is not let into a meeting, or ends it, learns that it has ended already', async ({
+test('who starts a meeting, is not let into it or ends it learns that it has ended already', async ({
   app,
   platform,
 }) => {
+  const waiting = meetingsOf(platform).find(({ checkType, status }) => checkType === '5' && status === '0')!
+  await app.logIn(areaManager, 'pages/apps/video_remote')
+  await app.card('未开始').click()
+  await app.shown.getByPlaceholder('请输入备注').fill('核查场地恢复情况')
+  setStatus(platform, waiting, '2')
+  await app.refused('发起会议', '会议已经结束')
+  await expect(buttons(app)).toHaveCount(0)
+
   const { name } = projects[5]
   const meeting = meetingsOf(platform).find((one) => one.projectName === name && one.checkType === '10')!
-  await app.logIn(areaManager, handovers)
+  await app.open(handovers)
   for (const button of running) {
     setStatus(platform, meeting, '1')
     await app.tap('搜索')
     await app.card(name, '会议中').click()
     await expect(buttons(app)).toHaveText(running)
     setStatus(platform, meeting, '2')
-    await app.tap(button)
+    await app.refused(button, '会议已经结束')
     await expect(app.shown).toContainText('验收结论')
     await expect(buttons(app)).toHaveCount(0)
     await app.tap('返回')

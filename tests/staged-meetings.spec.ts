@@ -243,6 +243,9 @@ test('a completion is accepted with its video, unless the project is unfinished'
   await app.card(unfinished.roomName).click()
   await app.confirm('暂不能发起完工验收')
 
+  // Where nobody knows yet whether the project is complete, the start asks.
+  const isComplete = 'project/project/isComplete'
+  platform.once(isComplete, () => new Response('', { status: 504 }))
   await app.card(finished.roomName).click()
   await app.refused('发起会议', '请填写澜岫基础分项验收内容')
   for (const field of await app.shown.getByPlaceholder('请输入验收项目及内容').all())
@@ -251,10 +254,17 @@ test('a completion is accepted with its video, unless the project is unfinished'
   await app.capture(video(), () => app.tap('添加视频'))
   await expect(app.shown.locator('video')).toBeVisible()
   await app.shown.getByPlaceholder('请输入验收结论').fill('同意验收')
+  platform.once(isComplete, () => new Response('', { status: 504 }))
   await app.chooseParticipant('监理', supervisor.name)
+  const data = { isComplete: false, msg: '尚有作业未完成' }
+  platform.once(isComplete, () => Response.json({ code: 200, data }))
+  await app.tap('发起会议')
+  await app.confirm(data.msg)
+  await app.card(finished.roomName).click()
   await app.tap('发起会议')
   await app.tap('查看')
   await expect(app.shown.getByText('检查内容')).toBeVisible()
+  expect(platform.sent('orvex/videoonline/insideCheck-start-process')).toHaveLength(1)
   expect(lastBody(platform, 'orvex/videoonline/insideCheck-start-process')).toMatchObject({
     videoOnlineId: finished.id,
     xxhAddress: finished.address,

@@ -227,3 +227,24 @@ test('a remote check goes from its start through verdicts and a disagreement to 
   expect(closed).toMatchObject({ id, status: '2', evMap: {}, remarks: '抽查临时用电' })
   expect(itemsIn(closed)[1]).toMatchObject({ rectifyImgBeore: expect.stringContaining('/upload/') })
 })
+
+test('a remote check takes the verdicts that its room owes, and no others', async ({ app, platform }) => {
+  const [check] = remoteChecks(platform)
+  const opinions = { [inspected.id]: { result: '0', remark: '同意' } }
+  Object.assign(check, { status: '1', joinUsers: inspected.id, opinions })
+  await app.logIn(inspector, remoteList)
+  await app.card(check.projectCode).click()
+  await app.refused('结束会议', '请选择1、安全管理_登高作业防护_A类')
+  await app.answer('是否合格', '不合格', item(app, 1))
+
+  // Meanwhile all but the last are judged over the video, from another phone.
+  const judged = itemsIn(check).map((one, place) => ({ ...one, checkResult: place < 3 ? '合格' : '' }))
+  check.checkResultJson = JSON.stringify(judged)
+  await app.comeBack(inspector, remoteList)
+  await app.card(check.projectCode).click()
+  await expect(item(app, 1)).toContainText('是否合格：合格')
+  await app.answer('是否合格', '合格')
+  await app.tap('结束会议')
+  await app.confirm('确定关闭会议吗？')
+  await expect.poll(() => itemsIn(check)).toEqual(judged.map((one) => ({ ...one, checkResult: '合格' })))
+})

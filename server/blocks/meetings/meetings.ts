@@ -1,8 +1,32 @@
 import { meetingCounts } from './counts'
 import { everybody } from '../persons/people'
-import type { Platform } from '../../machinery/platform'
+import { refuse, type Platform } from '../../machinery/platform'
 import { projects, type Project } from '../projects/projects'
 import { timeText } from '../../machinery/time'
+
+/** The kinds of meeting by their `checkType`: a new one begins with a name here. */
+const kindNames = {
+  1: '视频查勘',
+  2: '远程视频会审',
+  3: '完工验收',
+  4: '现场交付验收',
+  5: '远程核查',
+  6: '隐蔽工程验收',
+  7: '分部验收',
+  8: '森林防火专项核查',
+  10: '交维验收',
+  11: '森林防火专项核查',
+  12: '施工人员身份人工认证',
+  13: '施工项目经理人脸协助认证',
+  /** An unannounced inspection names no kind. */
+  '': '远程检查',
+}
+
+export type Kind = `${keyof typeof kindNames}`
+
+/** The kind that a request names. */
+export const kindOf = (checkType: unknown): Kind =>
+  String(checkType) in kindNames ? (String(checkType) as Kind) : refuse('会议类型不存在')
 
 /** A video meeting as the platform's lists and its detail give it. */
 export interface Meeting {
@@ -12,7 +36,7 @@ export interface Meeting {
   projectCode: string
   stationCode: string
   address: string
-  checkType: string
+  checkType: Kind
   checkTypeName: string
   /** Set where a line has its own meetings of a kind, in a list of their own. */
   line?: string
@@ -40,21 +64,6 @@ export interface Meeting {
   closing?: (body: Record<string, unknown>) => void
 }
 
-const kindNames: Record<string, string> = {
-  1: '视频查勘',
-  2: '远程视频会审',
-  3: '完工验收',
-  4: '现场交付验收',
-  5: '远程核查',
-  6: '隐蔽工程验收',
-  7: '分部验收',
-  8: '森林防火专项核查',
-  10: '交维验收',
-  11: '森林防火专项核查',
-  12: '施工人员身份人工认证',
-  13: '施工项目经理人脸协助认证',
-}
-
 const statusNames: Record<string, string> = { 0: '未开始', 1: '会议中', 2: '已结束' }
 
 /** All meetings of a platform, the newest first. */
@@ -62,11 +71,10 @@ export const meetingsOf = (platform: Platform): Meeting[] => platform.state(noMe
 
 const noMeetings = (): Meeting[] => []
 
+export type NewMeeting = Pick<Meeting, 'projectId' | 'checkType' | 'createUser'> & Partial<Meeting>
+
 /** Makes a meeting that has not started, at the top of its list. */
-export function createMeeting(
-  platform: Platform,
-  meeting: Pick<Meeting, 'projectId' | 'checkType' | 'createUser'> & Partial<Meeting>,
-): Meeting {
+export function createMeeting(platform: Platform, meeting: NewMeeting): Meeting {
   const made = newMeeting(platform, meeting)
   meetingsOf(platform).unshift(made)
   countMeetings(platform)
@@ -107,10 +115,7 @@ export const namesOf = (ids: string): string =>
     .flatMap((id) => everybody.find((person) => person.id === id)?.name ?? [])
     .join(',')
 
-function newMeeting(
-  platform: Platform,
-  { projectId, checkType, createUser, ...rest }: Parameters<typeof createMeeting>[1],
-): Meeting {
+function newMeeting(platform: Platform, { projectId, checkType, createUser, ...rest }: NewMeeting): Meeting {
   const project = projects.find(({ id }) => id === projectId) ?? ({} as Partial<Project>)
   const id = platform.newId()
   const status = rest.status ?? '0'

@@ -1,4 +1,4 @@
-import { createMeeting } from '../meetings/meetings'
+import { createMeeting, kindOf } from '../meetings/meetings'
 import { people } from '../persons/people'
 import { pageOf, refuse, type Platform } from '../../machinery/platform'
 import { projectOf, projects, type Project } from './projects'
@@ -37,7 +37,7 @@ export default function projectLists(platform: Platform): void {
     const { projectId = '', checkType, ...named } = body as Record<string, string>
     const { id } = createMeeting(platform, {
       projectId,
-      checkType: String(checkType),
+      checkType: kindOf(checkType),
       createUser: userId,
       ...(named.projectName && { projectName: named.projectName, roomName: named.projectName }),
     })

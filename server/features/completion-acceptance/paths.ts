@@ -1,6 +1,13 @@
 import { textOf } from '../../blocks/dictionary/dictionaries'
 import { seededPicture } from '../../blocks/media/pictures'
-import { createMeeting, meetingsOf, namesOf, type Meeting } from '../../blocks/meetings/meetings'
+import {
+  createMeeting,
+  kindOf,
+  meetingsOf,
+  namesOf,
+  type Meeting,
+  type NewMeeting,
+} from '../../blocks/meetings/meetings'
 import { meetingOf, ownMeetingOf, recordOf, startMeeting } from '../../blocks/meetings/steps'
 import { people } from '../../blocks/persons/people'
 import { projectOf, projects } from '../../blocks/projects/projects'
@@ -40,11 +47,7 @@ export const checkItemsOf = (innerTypes: string[]) =>
   })
 
 /** An acceptance of a completion or of a handover, by video or on site. Its close brings the whole record. */
-export function callAcceptance(
-  platform: Platform,
-  called: Pick<Meeting, 'projectId' | 'checkType' | 'createUser'> & Partial<Meeting>,
-  checkMethods: string,
-): Meeting {
+export function callAcceptance(platform: Platform, called: NewMeeting, checkMethods: string): Meeting {
   const { acceptRequir, acceptRequirName } = projectOf(called.projectId) ?? refuse('项目不存在')
   const meeting = createMeeting(platform, called)
   meeting.closing = ({ videoAcceptCheckVO, videoDimensionCheckVO }) => {
@@ -81,7 +84,8 @@ export default function completionAcceptance(platform: Platform): void {
 
   platform.on('POST', 'orvex/videoonline/submit', ({ body, userId }) => {
     const { projectId, checkType, checkMethods } = body as Record<string, string>
-    return callAcceptance(platform, { projectId, checkType, createUser: userId }, String(checkMethods)).id
+    const called = { projectId, checkType: kindOf(checkType), createUser: userId }
+    return callAcceptance(platform, called, String(checkMethods)).id
   })
 
   platform.on('GET', 'orvex/videoonline/js_project_unit', () =>
@@ -156,7 +160,7 @@ function seed(platform: Platform): void {
     [6, '1', {}],
   ]
   for (const [project, checkMethods, more] of seeds) {
-    const called = { projectId: projects[project].id, checkType: '3', createUser: people.areaManager.id }
-    callAcceptance(platform, { ...called, createTime: '2026-04-24 10:00:00', ...more }, checkMethods)
+    const called = { projectId: projects[project].id, createUser: people.areaManager.id, ...more }
+    callAcceptance(platform, { checkType: '3', createTime: '2026-04-24 10:00:00', ...called }, checkMethods)
   }
 }

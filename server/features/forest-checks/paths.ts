@@ -1,4 +1,4 @@
-import { createMeeting, namesOf, type Meeting } from '../../blocks/meetings/meetings'
+import { createMeeting, namesOf, type Kind, type Meeting } from '../../blocks/meetings/meetings'
 import {
   endMeeting,
   meetingOf,
@@ -55,7 +55,7 @@ export default function forestChecks(platform: Platform): void {
 }
 
 /** Today's entry and exit wait for the crew; one check is made on site, and one has ended. */
-function seed(platform: Platform, line: 'js' | 'wh', checkType: string) {
+function seed(platform: Platform, line: 'js' | 'wh', checkType: Kind) {
   const [tomorrows, todays] = plansOf(platform, line)
   const joined = { joinUsers: people.supervisor.id, joinUsersName: namesOf(people.supervisor.id) }
   const entry = { workType: '1', workTypeName: '进场' }

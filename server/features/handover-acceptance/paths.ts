@@ -90,7 +90,7 @@ function seed(platform: Platform): void {
     [6, '1', {}],
   ]
   for (const [project, checkMethods, more] of seeds) {
-    const called = { projectId: projects[project].id, checkType: '10', createUser: people.areaManager.id }
-    callAcceptance(platform, { ...called, createTime: '2026-04-28 14:00:00', ...more }, checkMethods)
+    const called = { projectId: projects[project].id, createUser: people.areaManager.id, ...more }
+    callAcceptance(platform, { checkType: '10', createTime: '2026-04-28 14:00:00', ...called }, checkMethods)
   }
 }

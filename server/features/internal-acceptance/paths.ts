@@ -78,8 +78,8 @@ function call(
   more: Partial<Meeting> = {},
 ): Meeting {
   const roomName = `${projects.find(({ id }) => id === projectId)?.name}内部验收`
-  const kind = { line, checkType: '3', checkTypeName: '(维护)内部验收' }
-  return createMeeting(platform, { projectId, createUser, roomName, ...kind, ...more })
+  const named = { roomName, checkTypeName: '(维护)内部验收' }
+  return createMeeting(platform, { projectId, createUser, line, checkType: '3', ...named, ...more })
 }
 
 /** With the start comes the empty checklist. */

@@ -1,11 +1,11 @@
-import { createMeeting, namesOf } from '../../blocks/meetings/meetings'
+import { createMeeting, namesOf, type NewMeeting } from '../../blocks/meetings/meetings'
 import { people } from '../../blocks/persons/people'
 import { projects } from '../../blocks/projects/projects'
 import type { Platform } from '../../machinery/platform'
 
 /** Joint reviews stand among the remote surveys. Whoever enters the room counts as a participant from then on. */
 export default function jointReviews(platform: Platform): void {
-  const called = {
+  const called: NewMeeting = {
     projectId: projects[1].id,
     checkType: '2',
     listedAs: '1',

@@ -1,5 +1,5 @@
 import { unjudged } from '../completion-acceptance/paths'
-import { createMeeting, namesOf } from '../../blocks/meetings/meetings'
+import { createMeeting, kindOf, namesOf } from '../../blocks/meetings/meetings'
 import { meetingOf, startMeeting } from '../../blocks/meetings/steps'
 import { people } from '../../blocks/persons/people'
 import { projects } from '../../blocks/projects/projects'
@@ -40,7 +40,7 @@ function seedMeetings(platform: Platform): void {
       const { id: projectId, name, address } = projects[kind * 3 + index]
       const site = { projectName: name, baseStationName: name, detailedAddress: address, xxhAddress: address }
       const form = meeting.status === '0' ? undefined : { ...sample, ...site, ...joined }
-      return { projectId, checkType, form, ...meeting }
+      return { projectId, checkType: kindOf(checkType), form, ...meeting }
     }),
   )
   // A finished and an unfinished project wait for their completion acceptance, below the deliveries.

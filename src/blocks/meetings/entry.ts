@@ -6,6 +6,7 @@ import { navigateTo, showAgain, useLeave } from '@/platform/pages'
 import { setStorage } from '@/platform/storage'
 import { handOnMeeting, type Meeting } from './context'
 import { notStarted } from './lists'
+import { standing } from './stage'
 import { requestMeeting } from './steps'
 
 /** What the platform answers to somebody who enters: the credentials for the room, and the meeting's record. */
@@ -54,7 +55,7 @@ export function useMeetingEntry({
     const entry = await ask(meeting)
     if (!entry?.appId || !entry.roomNum || !entry.userSign) {
       const status = (await askOwn(meeting).catch(() => null))?.status ?? meeting.status
-      showToast(same(status, 0) ? notStarted : same(status, 2) ? '会议已经结束' : refused)
+      showToast(same(status, 0) ? notStarted : same(status, 2) ? standing.ended : refused)
       // Its card may still say that it runs.
       askReload()
       showAgain()

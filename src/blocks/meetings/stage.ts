@@ -6,6 +6,13 @@ import type { Meeting } from './context'
 const stages = ['new', 'running', 'ended'] as const
 export type Stage = (typeof stages)[number]
 
+/** What is told to somebody who wants to do what a meeting at this stage doesn't allow. */
+export const standing: Record<Stage, string> = {
+  new: '会议尚未开始',
+  running: '会议已经开始',
+  ended: '会议已经结束',
+}
+
 /** Without a status a meeting has not started; with an unknown one there is nothing to hold. */
 export const stageOf = (status: unknown): Stage => stages[Number(status ?? 0)] ?? 'ended'
 

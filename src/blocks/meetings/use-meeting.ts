@@ -1,6 +1,6 @@
 import { computed, reactive, ref, toRefs } from 'vue'
 import { useRecord, type Loaded, type RecordOptions } from '@/blocks/records'
-import { passOverRefusal } from '@/common/helper'
+import { passOverRefusal, showToast } from '@/common/helper'
 import { askReload } from '@/common/reload'
 import { sendOnce, type Step } from '@/common/sending'
 import { onShow, useLeave } from '@/platform/pages'
@@ -8,7 +8,7 @@ import { takeStorage } from '@/platform/storage'
 import { handedOnMeeting, handOnMeeting, type Meeting } from './context'
 import { useMeetingEntry, type WayIn } from './entry'
 import type { MeetingRow } from './lists'
-import { useStage, type Stage } from './stage'
+import { standing, useStage, type Stage } from './stage'
 import { requestMeeting } from './steps'
 
 /** A meeting on the page from which it is held. */
@@ -117,7 +117,9 @@ export function useMeeting<R extends object, Own extends { status?: unknown } = 
   function stillStandsAt(present: Stage): Step {
     return async () => {
       await lookAtMeeting().catch(passOverRefusal)
-      return stage.value === present
+      if (stage.value === present) return true
+      showToast(standing[stage.value])
+      return false
     }
   }
 

@@ -84,12 +84,3 @@ export async function newCompletion(own: OwnRecord<CompletionRow>): Promise<Comp
     checkResultJson: JSON.stringify(items),
   } as Completion
 }
-
-/** Whether the platform counts a project as complete, and why not. */
-export const requestCompleteness = (projectId: string) =>
-  request<{ isComplete?: boolean; msg?: string } | null>(
-    'project/project/isComplete',
-    { projectId },
-    'GET',
-    true,
-  )

@@ -4,7 +4,7 @@ import { requestUser } from '@/blocks/persons/user-record'
 import { getStoragePerrsion, request, showToast } from '@/common/helper'
 import { same } from '@/common/util'
 import { askUser, tellUser } from '@/platform/dialogs'
-import { navigateTo, returnTo } from '@/platform/pages'
+import { redirectTo, returnTo } from '@/platform/pages'
 import { getStorage, takeStorage } from '@/platform/storage'
 import type { FaceCheckKind } from './face-check'
 import { faceResultOf, type FacePerson } from './persons'
@@ -69,7 +69,8 @@ function beforeForestCheck() {
       if (everybody) await tellUser('人脸全部认证成功！', { title })
       else if (await askUser('还有人员未认证成功，是否继续认证？否则继续下一步！', choice)) return
       handOnMeeting(meeting)
-      navigateTo('pages/task/videofom/videoreport_eight_handle')
+      // The way back from there leads to the list.
+      redirectTo('pages/task/videofom/videoreport_eight_handle')
     },
   }
 }

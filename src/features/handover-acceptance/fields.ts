@@ -10,12 +10,12 @@ import {
   video,
   type Field,
 } from '@/blocks/forms/fields'
-import type { Loaded } from '@/blocks/records'
 import { putVideoOnPhone } from '@/common/helper'
 import { same } from '@/common/util'
 import { meetingLines } from '@/features/acceptances/fields'
 import { wordsOf, type Handover, type HandoverItem } from './handover'
-import ReferenceField from './ReferenceField.vue'
+import type { Network } from './network'
+import ReferenceField, { type ReferenceOptions } from './ReferenceField.vue'
 
 type Fields = Field<Handover>[]
 
@@ -29,12 +29,8 @@ export const header = (project = '项目名称', scale = '设计规模'): Fields
   given('是否需要网管验收', 'acceptRequirName'),
 ]
 
-/** On a page that sends the record, the network management knows the scale of the design best. */
-export const reference = (source?: Pick<Loaded<Handover>, 'preset'>): Field<Handover> =>
-  own(ReferenceField, '参考资料', undefined, {
-    apart: true,
-    takeScale: (scale: string) => source?.preset((record) => (record.repairContent = scale)),
-  })
+export const reference = (network: Network, options?: ReferenceOptions): Field<Handover> =>
+  own(ReferenceField, '参考资料', undefined, { apart: true, network, ...options })
 
 const verdicts = ({ acceptCategory }: HandoverItem) =>
   same(acceptCategory, 1) || same(acceptCategory, 2)

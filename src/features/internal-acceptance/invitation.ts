@@ -48,10 +48,9 @@ export const checks: Check<Invitation>[] = [
 
 function takeProject(form: Invitation, { id, name, projectCode = '', address = '', buildType }: Project) {
   if (same(form.projectId, id)) return
-  const project = { projectId: id, projectName: name, projectCode, address }
-  Object.assign(form, project, { innerType: '', innerTypeName: '' })
+  Object.assign(form, { projectId: id, projectName: name, innerType: '', innerTypeName: '' })
   // A meeting that is listed already keeps the kind of building work that it was made for.
-  if (!form.roomNum) form.buildType = buildType
+  Object.assign(form, form.roomNum ? { projectCode, address } : { buildType })
 }
 
 /** The fields of the invitation that stands on the page, with the sub-items of its project. */
@@ -93,10 +92,12 @@ export function useInvitationFields(
   ]
 }
 
-/** Starts the meeting, and tells by which ids it goes on; false when it has not started. */
+/** Starts the meeting, and tells by which ids it goes on, as far as the answer has them; false when it has not started. */
 export async function sendInvitation(form: Invitation): Promise<Partial<Meeting> | false> {
   const path = 'wh/orvex/videoonline/start-wh-chatroom'
   const started = await startMeeting<AcceptanceMeeting>(path, { ...form, checkType: 3 }, '发起会议失败！')
+  if (!started) return false
   const { projectId, projectName, innerType } = form
-  return started && { videoOnlineId: started.answer.id, checkType: 3, projectId, projectName, innerType }
+  const { id } = started.answer
+  return { ...(id && { videoOnlineId: id }), checkType: 3, projectId, projectName, innerType }
 }

@@ -10,6 +10,7 @@ interface RequiredParticipant {
 
 /** Who keeps a decision from being taken, in the words of the toast; undefined when all are there. */
 export function absenceOf(joinUsers: string, required: RequiredParticipant[] | null): string | undefined {
+  if (!Array.isArray(required)) return '未能获取必须参会的人员，暂不能提交，请稍后再试'
   const present = splitList(joinUsers)
   const absent = listOf(required)
     .filter(({ userId }) => !present.includes(String(userId)))

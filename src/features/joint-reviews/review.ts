@@ -3,7 +3,6 @@ import { provideSite } from '@/blocks/forms/site'
 import type { Meeting } from '@/blocks/meetings/context'
 import { usePosition } from '@/blocks/position'
 import {
-  goBack,
   requestOpenTasks,
   requestTaskRecord,
   useTask,
@@ -13,6 +12,7 @@ import {
 import { needed, passes } from '@/common/checks'
 import { askReload } from '@/common/reload'
 import { same } from '@/common/util'
+import { navigateBack, pageStack } from '@/platform/pages'
 import { checkAllUser } from './presence'
 
 /** The outcome of a check that is held as a meeting. */
@@ -38,9 +38,6 @@ export const fields: Field<VideoReport>[] = [
   photos('上传图片:', 'path', { media: ({ status }) => ({ addable: same(status, 1) }) }),
 ]
 
-/** The tasks that were decided on this phone: the page below a room has nothing left to do with them. */
-export const decided = new Set<string>()
-
 const detailPath = 'blade-desk/process/videoreport/detail'
 
 /**
@@ -57,6 +54,12 @@ export async function findReview({ projectId, checkType }: Meeting, openedLast: 
   )
   const reviews = reports.filter((_, place) => same(kinds[place], checkType))
   return reviews.find(({ taskId }) => taskId === openedLast) ?? reviews[0]
+}
+
+/** Goes back to where the task was opened. Its page may stand below the room, and has nothing left to do. */
+function leaveTask() {
+  const [below] = pageStack.value.slice(-2)
+  navigateBack(below.route === 'pages/task/videoreport1_handle' ? 2 : 1)
 }
 
 /** The decision on a review, which is the same on its page and over the video. */
@@ -77,9 +80,8 @@ export function useReview(find?: TaskOptions<VideoReport>['find']) {
       variables: { path: path ?? '', checkType, reformRemark: reformRemark ?? '' },
     }),
     after(leave) {
-      decided.add(task.taskId)
       askReload()
-      goBack(leave)
+      leave(500, leaveTask)
     },
   })
 

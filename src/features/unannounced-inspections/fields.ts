@@ -1,4 +1,4 @@
-import type { FieldOptions } from '@/blocks/forms/field'
+import type { FieldOptions, PerRecord } from '@/blocks/forms/field'
 import {
   answers,
   checkItems,
@@ -46,7 +46,10 @@ export const proof = (options: FieldOptions<FlightItem>): Field<FlightItem>[] =>
 /** The items of a record under the names that this function gives each. */
 export const itemsNamed =
   (nameOf: (item: FlightItem) => string) =>
-  <R extends FlightRecord>(fields: Field<FlightItem>[], shows?: (item: FlightItem) => boolean): Field<R> =>
+  <R extends FlightRecord>(
+    fields: PerRecord<R, Field<FlightItem>[]>,
+    shows?: (item: FlightItem) => boolean,
+  ): Field<R> =>
     checkItems<R, FlightItem>(itemsOf, {
       caption: (item, number) => `${number}.${nameOf(item)}`,
       requirement: ({ checkContent }) => checkContent && `(${checkContent})`,

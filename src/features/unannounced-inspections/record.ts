@@ -45,7 +45,10 @@ export interface FlightRecord {
   flightTaskVO?: FlightTask | null
   checkResultJson?: string
   /** What the screens show of `checkResultJson`; it doesn't travel. */
-  checklist?: Checklist<FlightItem>
+  checklist?: Checklist<FlightItem> & {
+    /** The verdicts with which the items have come. */
+    verdicts: string[]
+  }
 }
 
 const itemName: RowName<FlightItem> = [
@@ -60,7 +63,8 @@ export const itemsOf = ({ checklist }: FlightRecord) => checklist?.items ?? []
 export const hasFailed = ({ checkResult }: FlightItem) => checkResult === '不合格'
 
 export function readItems(record: FlightRecord): void {
-  record.checklist = readChecklist<FlightItem>(record.checkResultJson, itemName)
+  const checklist = readChecklist<FlightItem>(record.checkResultJson, itemName)
+  record.checklist = { ...checklist, verdicts: checklist.items.map(({ checkResult }) => checkResult ?? '') }
 }
 
 /** The whole record, with the text of its items as it came. */

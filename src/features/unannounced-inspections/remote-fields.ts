@@ -2,6 +2,7 @@ import { given, heading, longText, type Field } from '@/blocks/forms/fields'
 import { participants } from '@/blocks/meetings/fields'
 import { needed, type Check } from '@/common/checks'
 import { fromTask, itemsNamed, proof, readOnly, taskFields, verdict } from './fields'
+import { itemsOf, type FlightItem } from './record'
 import type { RemoteCheck } from './remote-check'
 
 type Fields = Field<RemoteCheck>[]
@@ -34,10 +35,21 @@ export const startChecks: Check<RemoteCheck>[] = [
   needed('remarks', '请填写会议说明'),
 ]
 
-/** Once the meeting has started: the verdicts come from the room, their proof is added here. */
+/** Once the meeting has started: the verdicts come from the room, and only those that it owes are given here. */
+const finding = (record: RemoteCheck) => {
+  const isOwed = (item: FlightItem) => !record.checklist?.verdicts[itemsOf(record).indexOf(item)]
+  return [verdict('是否合格：', { editable: isOwed }), ...proof({ hint: '请输入问题描述' })]
+}
+
+/** What the room has judged stands, whatever was chosen here before. */
+export function keepVerdicts(record: RemoteCheck): void {
+  for (const [place, checkResult] of record.checklist!.verdicts.entries())
+    if (checkResult) Object.assign(itemsOf(record)[place], { checkResult })
+}
+
 export const proofFields: Fields = [
   ...site,
-  items([verdict('是否合格：', readOnly), ...proof({ hint: '请输入问题描述' })]),
+  items(finding),
   given('参会人员：', 'joinUsersName'),
   given('会议说明：', 'remarks', { below: true }),
   opinion('会议意见'),
