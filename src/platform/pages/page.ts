@@ -107,7 +107,7 @@ export function pressBack(): void {
 
 /**
  * The way out of a page: it acts once, and only while the page is on top, so that a late timer never throws anybody
- * out of the page below.
+ * out of the page below, nor out of what has been begun on this one meanwhile: that takes its own way out.
  *
  *     const leave = useLeave()
  *     leave()                                        // back now
@@ -126,7 +126,11 @@ export function useLeave(): (after?: number, go?: () => void) => void {
     const act = () => {
       if (topPage.value?.id === page.id) go()
     }
-    if (after) setTimeout(act, after)
+    const actLate = () => {
+      if (isHeld.value) leaving = false
+      else act()
+    }
+    if (after) setTimeout(actLate, after)
     else act()
   }
 }
