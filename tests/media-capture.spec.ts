@@ -95,7 +95,7 @@ test('users of one phone see their own photos only', async ({ app }) => {
   ] as const) {
     for (const list of ['pages/apps/photolist', 'pages/apps/photoselect']) {
       await app.logIn(person, list)
-      await expect(app.shown.getByText(count ? '塔身吊装' : '未检索到数据')).toBeVisible()
+      await expect(count ? app.shown.getByText('塔身吊装') : app.toast('未检索到数据')).toBeVisible()
       await expect(app.shown.getByText('塔身吊装')).toHaveCount(count)
     }
   }
@@ -381,7 +381,9 @@ test('a video is compressed, can be recorded again, and is played and uploaded f
   await expect(app.mask).toContainText(/视频压缩中... \d+%/)
   await encoder.evaluate(({ finish }) => finish())
   await expect(app.mask).toBeHidden()
-  await expect(app.shown.locator('video')).toHaveCount(1)
+  // An iPhone shows nothing of a video that stands at its very beginning.
+  const placeOf = (player: HTMLVideoElement) => player.currentTime
+  await expect.poll(() => app.shown.locator('video').evaluate(placeOf)).toBeGreaterThan(0)
   await app.shown.getByPlaceholder('视频描述').fill('基础浇筑过程')
   await app.shown.getByLabel('项目名称').fill('白沙村北')
   await tap(app, '保存')
