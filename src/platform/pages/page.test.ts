@@ -1,6 +1,16 @@
 import { createApp } from 'vue'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { configurePages, navigateTo, pageKey, reLaunch, stayDuring, topPage, useLeave, type Page } from '.'
+import {
+  configurePages,
+  navigateBack,
+  navigateTo,
+  pageKey,
+  reLaunch,
+  stayDuring,
+  topPage,
+  useLeave,
+  type Page,
+} from '.'
 
 function openForm(): ReturnType<typeof useLeave> {
   navigateTo('form')
@@ -16,31 +26,44 @@ function openForm(): ReturnType<typeof useLeave> {
   return leave
 }
 
+/** Holds the page until this is called. */
+function beginUpload() {
+  let finish!: () => void
+  const done = stayDuring(() => new Promise<void>((resolve) => (finish = resolve)))
+  return () => (finish(), done)
+}
+
 const wait = (time: number) => vi.advanceTimersByTimeAsync(time)
 const shown = () => topPage.value?.route
 
 beforeEach(() => {
   vi.useFakeTimers()
-  configurePages({ routes: { list: {}, form: {} }, tabs: [], entry: '' })
-  reLaunch('list')
+  configurePages({ routes: { inbox: {}, list: {}, form: {}, login: {} }, tabs: [], entry: '' })
+  reLaunch('inbox')
+  navigateTo('list')
 })
 afterEach(() => void vi.useRealTimers())
 
-test('a page is left once, and nobody is thrown out of what has been begun on it meanwhile', async () => {
+test('a late way out waits for what has been begun on the page meanwhile, and is taken once', async () => {
   const leave = openForm()
   leave(500)
-  const upload = stayDuring(() => wait(2000))
-  await upload
+  const finishUpload = beginUpload()
+  await wait(1000)
   expect(shown()).toBe('form')
+  await finishUpload()
   leave(500)
-  leave(500)
-  await wait(500)
+  await wait(1000)
   expect(shown()).toBe('list')
+})
 
-  const leaveAgain = openForm()
-  leaveAgain(500)
-  await stayDuring(() => wait(100))
-  leaveAgain(500)
-  await wait(400)
-  expect(shown()).toBe('list')
+test('another page that has come on top ends it', async () => {
+  const leave = openForm()
+  leave(500)
+  const finishUpload = beginUpload()
+  await wait(1000)
+  navigateTo('login')
+  await finishUpload()
+  navigateBack()
+  await wait(1000)
+  expect(shown()).toBe('form')
 })

@@ -107,7 +107,7 @@ export function pressBack(): void {
 
 /**
  * The way out of a page: it acts once, and only while the page is on top, so that a late timer never throws anybody
- * out of the page below, nor out of what has been begun on this one meanwhile: that takes its own way out.
+ * out of the page below, nor out of what has been begun on this one meanwhile: then the page is left when that is done.
  *
  *     const leave = useLeave()
  *     leave()                                        // back now
@@ -124,13 +124,11 @@ export function useLeave(): (after?: number, go?: () => void) => void {
     if (leaving) return
     leaving = true
     const act = () => {
-      if (topPage.value?.id === page.id) go()
+      if (topPage.value?.id !== page.id) return
+      if (after && isHeld.value) watch([isHeld, topPage], act, { once: true })
+      else go()
     }
-    const actLate = () => {
-      if (isHeld.value) leaving = false
-      else act()
-    }
-    if (after) setTimeout(actLate, after)
+    if (after) setTimeout(act, after)
     else act()
   }
 }
