@@ -82,8 +82,9 @@ test('the diary of a task keeps its day and its texts through an album, a failed
 
   await app.open('pages/task/donetasklist')
   await app.taskCard('监理日记').first().click()
-  for (const text of [unit.deptName, '日志场景钢筋绑扎', '底板钢筋', '5/4'])
+  for (const text of [unit.deptName, '日志场景钢筋绑扎', '底板钢筋'])
     await expect(app.shown).toContainText(text)
+  await expect(app.shown.getByRole('region', { name: '问题照片:' })).toHaveText('问题照片:5')
 })
 
 test('a diary of one’s own accord follows the default project, and is sent again', async ({
@@ -125,6 +126,7 @@ test('a diary of one’s own accord follows the default project, and is sent aga
   await app.tap('提交')
   await app.taskCard('检查内容：回填完成').click()
   await expect(app.on('pages/apps/supervisionlog_detail')).toContainText(constructionUnits[2].deptName)
+  await expect(app.shown.getByRole('region', { name: '问题照片' })).toHaveText('问题照片0/4')
   expect(platform.sent(submit)[1].body).toEqual({
     projectId: projects[1].id,
     constId: constructionUnits[2].id,

@@ -95,7 +95,7 @@ test('users of one phone see their own photos only', async ({ app }) => {
   ] as const) {
     for (const list of ['pages/apps/photolist', 'pages/apps/photoselect']) {
       await app.logIn(person, list)
-      await expect(app.shown.getByText(count ? '塔身吊装' : '未检索到数据')).toBeVisible()
+      await expect(count ? app.shown.getByText('塔身吊装') : app.toast('未检索到数据')).toBeVisible()
       await expect(app.shown.getByText('塔身吊装')).toHaveCount(count)
     }
   }

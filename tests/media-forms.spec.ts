@@ -264,7 +264,9 @@ test('a photo whose session has ended is uploaded after the next login', async (
 test('a video is recorded, removed, and chosen from the library with its time', async ({ app, platform }) => {
   await app.logIn(people.worker, formPage, '?now=2026-05-01T12:59')
   await app.capture(video(), () => choose(app, '现场视频', '相机'))
-  await expect(groupOf(app, '现场视频').locator('video')).toBeVisible()
+  const player = groupOf(app, '现场视频').locator('video')
+  // An iPhone shows nothing of a video that stands at its very beginning.
+  await expect.poll(() => player.evaluate((shown: HTMLVideoElement) => shown.currentTime)).toBeGreaterThan(0)
   await expect(app.shown.locator('output')).toContainText('2026-05-01 12:59')
   expect(platform.sent('blade-resource/oss/endpoint/put-file')).toHaveLength(1)
   await groupOf(app, '现场视频').getByRole('button', { name: '删除视频' }).click()

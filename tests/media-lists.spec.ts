@@ -87,7 +87,7 @@ test('photos of the library go back in the order of ticking, and none after a ch
   await app.open('pages/apps/photonetselect')
   await app.shown.getByPlaceholder('输入关键字').fill('没有这张')
   await tap(app, '搜索')
-  await expect(app.shown.getByText('未检索到数据')).toBeVisible()
+  await expect(app.toast('未检索到数据')).toBeVisible()
   await app.shown.getByPlaceholder('输入关键字').focus()
   await app.shown.locator('.van-field__clear').tap()
   for (const place of [2, 0, 1, 3, 3]) await tick(app, place)

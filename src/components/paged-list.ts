@@ -73,7 +73,12 @@ export function usePagedList<T>(
 }
 
 /** For the lists that say so in a toast, each time an answer leaves them empty before their user's eyes. */
-export function tellWhenEmpty({ rows }: PagedRows<unknown>, isShown = () => true): void {
+export function tellWhenEmpty({ rows, state }: PagedRows<unknown>, isShown = () => true): void {
   const seen = useSeen()
-  watch(rows, ({ length }) => !length && seen.value && isShown() && showToast('未检索到数据'))
+  const tell = () => !rows.value.length && seen.value && isShown() && showToast('未检索到数据')
+  watch(
+    () => state.loading,
+    (isLoading) => isLoading || state.failed || tell(),
+    { flush: 'sync' },
+  )
 }

@@ -1,16 +1,30 @@
+import { toastText } from './dialogs'
+
 /** The phone's own camera and album. Each answers with one file, or with none when the user went back. */
 
 export const takePhoto = () => choose('image/*', true)
 export const recordVideo = () => choose('video/*', true)
 
 /** These let the user choose between the camera and the album. */
-export const choosePhoto = () => choose('image/*', false)
-export const chooseVideo = () => choose('video/*', false)
+export const choosePhoto = () => chooseOrTake('image/*', '请选择照片')
+export const chooseVideo = () => chooseOrTake('video/*', '请选择视频')
 
 export const choosePdf = () => choose('application/pdf,.pdf', false)
 
-/** Any number of photos from the album. */
+/** One photo from the album, and any number of them. */
+export const photoFromAlbum = () => choose('image/*', false)
 export const choosePhotos = () => chooseFiles('image/*', false, true)
+
+/**
+ * Android leads who may choose only photos, or only videos, to an album without a camera. A type that no file has makes
+ * it offer both, and everything else too.
+ */
+async function chooseOrTake(kind: 'image/*' | 'video/*', refusal: string): Promise<File | undefined> {
+  const file = await choose(`${kind},android/allowCamera`, false)
+  if (!file?.type || file.type.startsWith(kind.slice(0, -1))) return file
+  toastText(refusal)
+  return undefined
+}
 
 async function choose(accept: string, fromCamera: boolean): Promise<File | undefined> {
   return (await chooseFiles(accept, fromCamera, false))[0]

@@ -1,4 +1,4 @@
-import { askUser } from './dialogs'
+import { askUser, toastText } from './dialogs'
 import { fetchPatiently, timeLimit } from './time-limit'
 
 /** Whether an address that came from the server may be opened: a web address, and nothing that runs as a script. */
@@ -57,34 +57,65 @@ function safeDecode(text: string): string {
   }
 }
 
-/** Puts a file among the phone's downloads. */
-export function saveFile(file: File): void {
+/**
+ * An app on an iPhone's home screen is covered for good by what it saves or opens of its own. There the phone's own sheet
+ * takes that, to be looked at, kept or sent.
+ */
+const isOnHomeScreen = () => !!(navigator as { standalone?: boolean }).standalone
+
+const shareFile = (file: File) => afterTap(file.name, () => share({ files: [file] }))
+
+/** Puts a file among the phone's downloads. False where the sheet has asked its user what to do with it. */
+export async function saveFile(file: File): Promise<boolean> {
+  if (isOnHomeScreen()) {
+    await shareFile(file)
+    return false
+  }
   const link = document.createElement('a')
   link.href = temporaryAddress(file)
   link.download = file.name
   link.click()
+  return true
 }
 
 export const canShow = (file: File) => [...harmlessTypes.values()].includes(file.type)
 
 /** Shows a PDF or a picture in the phone's own viewer. */
 export async function showFile(file: File): Promise<void> {
-  if (canShow(file)) await openWindow(() => temporaryAddress(file), file.name)
+  if (!canShow(file)) return
+  if (isOnHomeScreen()) await shareFile(file)
+  else await afterTap(file.name, () => openWindow(temporaryAddress(file)))
 }
 
 /** Leaves a file to the browser. */
 export async function openAddress(url: string): Promise<void> {
-  if (isWebAddress(url)) await openWindow(() => url, fileNameOf(url))
+  if (!isWebAddress(url)) return
+  // The page of another host has a way back.
+  const isOwn = new URL(url, location.href).origin === location.origin
+  await afterTap(fileNameOf(url), () => (isOwn && isOnHomeScreen() ? share({ url }) : openWindow(url)))
 }
 
-/** A phone opens a window only right after a tap; where that is too long ago, it gets another. */
-async function openWindow(address: () => string, name: string): Promise<void> {
-  const open = () => {
-    const opened = window.open(address(), '_blank')
-    if (opened) opened.opener = null
-    return opened
+/** A phone opens something only right after a tap; where that is too long ago, it gets another. */
+async function afterTap(name: string, open: () => boolean | Promise<boolean>): Promise<void> {
+  if (!(await open()) && (await askUser(name, { title: '打开附件', confirmText: '打开' }))) await open()
+}
+
+function openWindow(address: string): boolean {
+  const opened = window.open(address, '_blank')
+  if (opened) opened.opener = null
+  return !!opened
+}
+
+/** False when that needs a tap. Who closes the sheet has seen it. */
+async function share(data: ShareData): Promise<boolean> {
+  try {
+    await navigator.share(data)
+  } catch (error) {
+    const { name } = error as Error
+    if (name === 'NotAllowedError') return false
+    if (name !== 'AbortError') toastText('手机无法打开这个文件')
   }
-  if (!open() && (await askUser(name, { title: '打开附件', confirmText: '打开' }))) open()
+  return true
 }
 
 function temporaryAddress(file: File): string {

@@ -22,7 +22,7 @@ export function fetchPackage(url: string, onProgress: (percent: number) => void)
       isPackage() && total && onProgress(Math.floor((loaded / total) * 100))
     download.onloadend = () => {
       const type = 'application/vnd.android.package-archive'
-      if (isPackage()) saveFile(new File([download.response], fileNameOf(url), { type }))
+      if (isPackage()) void saveFile(new File([download.response], fileNameOf(url), { type }))
       resolve(isPackage())
     }
     download.send()

@@ -10,6 +10,18 @@ export function storeFile(platform: Platform, file: File, origin: string): strin
     'content-security-policy': 'sandbox',
     'x-content-type-options': 'nosniff',
   }
-  platform.onOpen('GET', path, () => new Response(file, { headers }))
+  platform.onOpen('GET', path, (ask) => answerInPieces(file, ask.headers, headers))
   return `${origin}/api/${path}`
+}
+
+/** Answers with as much of a file as was asked for: an iPhone plays only videos that come in pieces. */
+export function answerInPieces(file: Blob, asked: Headers, headers: Record<string, string>): Response {
+  const [, first, last] = /^bytes=(\d+)-(\d*)$/.exec(asked.get('range') ?? '') ?? []
+  if (!first || Number(first) >= file.size) return new Response(file, { headers })
+  const end = last ? Math.min(Number(last) + 1, file.size) : file.size
+  const range = `bytes ${first}-${end - 1}/${file.size}`
+  return new Response(file.slice(Number(first), end), {
+    status: 206,
+    headers: { ...headers, 'content-range': range },
+  })
 }

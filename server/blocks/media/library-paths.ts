@@ -1,6 +1,7 @@
 import { readFile } from 'node:fs/promises'
 import { pageOf, type Platform } from '../../machinery/platform'
 import { projects } from '../projects/projects'
+import { answerInPieces } from './files'
 
 /** A photo or video of the media library. */
 export interface LibraryMedia {
@@ -54,9 +55,9 @@ export default function media(platform: Platform): void {
     }
   })
 
-  platform.onOpen('GET', 'media/sample.mp4', async () => {
+  platform.onOpen('GET', 'media/sample.mp4', async ({ headers }) => {
     const video = await readFile(new URL('./samples/site.mp4', import.meta.url))
-    return new Response(new Uint8Array(video), { headers: { 'content-type': 'video/mp4' } })
+    return answerInPieces(new Blob([new Uint8Array(video)]), headers, { 'content-type': 'video/mp4' })
   })
   for (const [index, title] of sampleTitles.entries()) {
     platform.onOpen('GET', `media/sample${index}.svg`, () => {

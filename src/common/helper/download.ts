@@ -7,8 +7,7 @@ export async function downloadFile(url: string, name?: string): Promise<void> {
   const fetched = await download(url)
   if (!fetched) return
   const file = new File([fetched], name?.split(/[\\/]/).pop() || fetched.name, { type: fetched.type })
-  save(file)
-  if (file.name.endsWith('.pdf')) setTimeout(() => showFile(file), 1500)
+  if ((await save(file)) && file.name.endsWith('.pdf')) setTimeout(() => showFile(file), 1500)
 }
 
 /** Shows an attachment that is a PDF or a picture; any other is kept on the phone. */
@@ -16,7 +15,7 @@ export async function openDocument(url: string): Promise<void> {
   const file = await download(url)
   if (!file) return
   if (canShow(file)) await showFile(file)
-  else save(file)
+  else await save(file)
 }
 
 /** Where the host doesn't let the app read the file, the browser gets its address: nobody knows how that ends. */
@@ -30,8 +29,12 @@ async function download(url: string): Promise<File | undefined> {
   return undefined
 }
 
-function save(file: File): void {
-  saveFile(file)
-  showToast('下载成功')
-  showToast(file.name)
+/** Whoever has put the file somewhere is told no more of it. */
+async function save(file: File): Promise<boolean> {
+  const isAmongDownloads = await saveFile(file)
+  if (isAmongDownloads) {
+    showToast('下载成功')
+    showToast(file.name)
+  }
+  return isAmongDownloads
 }

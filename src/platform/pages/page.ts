@@ -110,7 +110,7 @@ export function pressBack(): void {
 
 /**
  * The way out of a page: it acts once, and only while the page is on top, so that a late timer never throws anybody
- * out of the page below.
+ * out of the page below, nor out of what has been begun on this one meanwhile: then the page is left when that is done.
  *
  *     const leave = useLeave()
  *     leave()                                        // back now
@@ -127,7 +127,9 @@ export function useLeave(): (after?: number, go?: () => void) => void {
     if (leaving) return
     leaving = true
     const act = () => {
-      if (topPage.value?.id === page.id) go()
+      if (topPage.value?.id !== page.id) return
+      if (after && isHeld.value) watch([isHeld, topPage], act, { once: true })
+      else go()
     }
     if (after) setTimeout(act, after)
     else act()

@@ -1,0 +1,69 @@
+import { createApp } from 'vue'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import {
+  configurePages,
+  navigateBack,
+  navigateTo,
+  pageKey,
+  reLaunch,
+  stayDuring,
+  topPage,
+  useLeave,
+  type Page,
+} from '.'
+
+function openForm(): ReturnType<typeof useLeave> {
+  navigateTo('form')
+  let leave!: ReturnType<typeof useLeave>
+  createApp({
+    setup() {
+      leave = useLeave()
+      return () => null
+    },
+  })
+    .provide(pageKey, topPage.value as Page)
+    .mount(document.createElement('div'))
+  return leave
+}
+
+/** Holds the page until this is called. */
+function beginUpload() {
+  let finish!: () => void
+  const done = stayDuring(() => new Promise<void>((resolve) => (finish = resolve)))
+  return () => (finish(), done)
+}
+
+const wait = (time: number) => vi.advanceTimersByTimeAsync(time)
+const shown = () => topPage.value?.route
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  configurePages({ routes: { inbox: {}, list: {}, form: {}, login: {} }, tabs: [], entry: '' })
+  reLaunch('inbox')
+  navigateTo('list')
+})
+afterEach(() => void vi.useRealTimers())
+
+test('a late way out waits for what has been begun on the page meanwhile, and is taken once', async () => {
+  const leave = openForm()
+  leave(500)
+  const finishUpload = beginUpload()
+  await wait(1000)
+  expect(shown()).toBe('form')
+  await finishUpload()
+  leave(500)
+  await wait(1000)
+  expect(shown()).toBe('list')
+})
+
+test('another page that has come on top ends it', async () => {
+  const leave = openForm()
+  leave(500)
+  const finishUpload = beginUpload()
+  await wait(1000)
+  navigateTo('login')
+  await finishUpload()
+  navigateBack()
+  await wait(1000)
+  expect(shown()).toBe('form')
+})
