@@ -63,6 +63,7 @@ test.each<[Partial<SpecialCheck>, string | undefined]>([
   [{ specialDetailList: [] }, '请完善现场作业人员-特种人员检查表'],
   // Nobody can be named where nobody is involved.
   [{ isSpecial: '2', specialDetailList: [], safeUser: '7' }, undefined],
+  [{ isSpecial: '2', isHign: '', specialDetailList: [], safeUser: '7' }, undefined],
   [{ isHign: '2', isElectrician: '2', isWelder: '2', specialDetailList: [], safeUser: '7' }, undefined],
   [
     { specialDetailList: [trade('2', { name: '' }), trade('1', { card: '' })] },

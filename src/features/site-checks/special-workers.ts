@@ -148,7 +148,9 @@ const atRows = { at: 'specialDetailList' }
 
 const checks: Check<SpecialCheck>[] = [
   needed('isSpecial', '请选择是否涉及特殊人员检查'),
-  ...trades.map(({ answer, word }) => needed<SpecialCheck>(answer, `请选择是否涉及${word}人员检查`)),
+  ...trades.map(({ answer, word }) =>
+    needed<SpecialCheck>(answer, `请选择是否涉及${word}人员检查`, isInvolved),
+  ),
   check((record) => asksForWorkers(record) && !workersOf(record).length, incomplete, atRows),
   ...trades.map((trade) =>
     onlyIf(involves(trade), [
