@@ -253,6 +253,7 @@ test('a base plan of a repair is filed for a chosen company, and its supervisor 
   await app.shown.getByLabel('施工单位').click()
   await app.shown.getByRole('button', { name: '选择', exact: true }).first().click()
   await app.pick('施工班组长', '王磊-sgytwanglei')
+  expect(platform.sent('blade-user/getWorkManagerList')).toHaveLength(1)
   await choosePeople(app, '现场作业人员-非特种人员', workers[0])
 
   // Nobody leaves by the back key while nobody knows whether the plan was saved.

@@ -63,12 +63,17 @@ test.each<[Partial<SpecialCheck>, string | undefined]>([
   [{ specialDetailList: [] }, '请完善现场作业人员-特种人员检查表'],
   // Nobody can be named where nobody is involved.
   [{ isSpecial: '2', specialDetailList: [], safeUser: '7' }, undefined],
+  [{ isSpecial: '2', isHign: '', specialDetailList: [], safeUser: '7' }, undefined],
   [{ isHign: '2', isElectrician: '2', isWelder: '2', specialDetailList: [], safeUser: '7' }, undefined],
   [
     { specialDetailList: [trade('2', { name: '' }), trade('1', { card: '' })] },
     '请选择第2条登高人员的身份证号',
   ],
   [{ isHign: '2', specialDetailList: [trade('1', { name: '' }), trade('')] }, '请选择第2条人员的人员类型'],
+  [
+    { isHign: '2', specialDetailList: [trade('2', { name: '' }), trade('1', added), trade('')] },
+    '请选择第1条电工人员的姓名',
+  ],
   // Who was added is judged whatever the trade, and whatever is said of it.
   [{ specialDetailList: [trade('4', { idcard: '', name: '' })] }, '请选择第1条人员的姓名'],
   [{ isHign: '2', specialDetailList: [all[0], trade('1', added)] }, '请选择第2条登高人员的施工单位'],
@@ -84,10 +89,12 @@ test.each<[Partial<SpecialCheck>, string | undefined]>([
   expect(firstProblem(specialCheck(change), special.checks)?.text).toBe(text)
 })
 
-test('who was saved half-filled stays in sight when the trade is left out, also without a mark', () => {
-  const record = specialCheck({ isHign: '2', specialDetailList: [trade('1'), trade('1', { card: '' })] })
+test('who was saved half-filled is judged when the trade is left out, and whom the platform lists is not', () => {
+  const listed = trade('1', { constId: '', accidentFlag: '-1', qualityFlag: '', catePath: '' })
+  const record = specialCheck({ isHign: '2', specialDetailList: [listed, trade('1', { card: '' })] })
   special.prepare(record)
   expect(firstProblem(record, special.checks)?.text).toBe('请选择第2条登高人员的身份证号')
+  expect(record.specialDetailList.map(({ idcard }) => idcard)).toEqual([undefined, ''])
 })
 
 test.each<[Partial<SpecialCheck>, string, number]>([

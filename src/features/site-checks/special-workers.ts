@@ -15,9 +15,9 @@ import {
 } from '@/blocks/forms/fields'
 import { idNumber } from '@/blocks/id-card/fields'
 import { specialistChosen } from '@/blocks/workflow/specialist'
-import { check, eachRow, firstProblem, needed, type Check } from '@/common/checks'
+import { check, eachRow, needed, onlyIf, type Check } from '@/common/checks'
 import { getToday } from '@/common/dates'
-import { isValidateIdNo, listOf, same } from '@/common/util'
+import { isChosen, isValidateIdNo, listOf, same } from '@/common/util'
 import {
   anyPhotos,
   buildType,
@@ -97,11 +97,11 @@ const asksForWorkers = (record: SpecialCheck) => isInvolved(record) && leftOut(r
 const tradeOf = ({ userType }: SpecialWorker) => trades.find(({ type }) => same(type, userType))
 const wasAdded = ({ idcard }: SpecialWorker) => idcard === ''
 
-/** All rows are sent. So only those that came complete go out of sight with their trade, and only while it is asked. */
+/** Whom the platform has listed goes out of sight with a trade that is left out. The specialist sees all who were judged. */
 function isShown(worker: SpecialWorker, record: SpecialCheck): boolean {
-  if (!isOpen(record) || wasAdded(worker)) return true
   const trade = tradeOf(worker)
-  return trade ? involves(trade)(record) : asksForWorkers(record)
+  if (!trade || involves(trade)(record) || wasAdded(worker)) return true
+  return !isOpen(record) && isChosen(worker.qualityFlag)
 }
 
 const newWorker = (): SpecialWorker => ({
@@ -148,12 +148,20 @@ const atRows = { at: 'specialDetailList' }
 
 const checks: Check<SpecialCheck>[] = [
   needed('isSpecial', '请选择是否涉及特殊人员检查'),
-  ...trades.map(({ answer, word }) => needed<SpecialCheck>(answer, `请选择是否涉及${word}人员检查`)),
+  ...trades.map(({ answer, word }) =>
+    needed<SpecialCheck>(answer, `请选择是否涉及${word}人员检查`, isInvolved),
+  ),
   check((record) => asksForWorkers(record) && !workersOf(record).length, incomplete, atRows),
   ...trades.map((trade) =>
-    eachRow(workersOf, (worker, number, record: SpecialCheck) =>
-      isShown(worker, record) && (tradeOf(worker) ?? trade) === trade ? workerChecks(worker, number) : [],
-    ),
+    onlyIf(involves(trade), [
+      eachRow(workersOf, (worker, number) =>
+        (tradeOf(worker) ?? trade) === trade ? workerChecks(worker, number) : [],
+      ),
+    ]),
+  ),
+  // All rows are sent: whoever else is in sight is judged, too.
+  eachRow(workersOf, (worker, number, record) =>
+    isShown(worker, record) ? workerChecks(worker, number) : [],
   ),
   ...trades.map((trade) =>
     check<SpecialCheck>(
@@ -178,8 +186,8 @@ function prepare(record: SpecialCheck): void {
     worker.constName =
       unitsOf(record).find(({ value }) => same(value, worker.constId))?.text ?? worker.constName
     worker.accidentTime ||= getToday()
-    // Only a phone saves somebody half-filled, and the platform needn't keep the mark.
-    if (firstProblem(worker, workerChecks(worker, 0))) worker.idcard = ''
+    // The platform lists people by trade, name and number. Others were added on a phone, and it needn't keep the mark.
+    if (!tradeOf(worker) || !worker.name || !worker.card) worker.idcard = ''
   }
 }
 

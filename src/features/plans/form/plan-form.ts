@@ -1,4 +1,4 @@
-import { inject, provide, reactive, toRaw, toRef, watch, type InjectionKey, type Ref } from 'vue'
+import { inject, provide, reactive, ref, toRaw, toRef, watch, type InjectionKey, type Ref } from 'vue'
 import { useNewRecord, type Shown } from '@/blocks/records'
 import { request } from '@/common/helper'
 import { isRecord, same, splitList } from '@/common/util'
@@ -44,6 +44,13 @@ export function usePlanForm(): PlanForm {
   const form = inject(formKey)
   if (!form) throw new Error('a plan field stands in a plan form only')
   return form
+}
+
+/** Runs when the page shows, and when this has changed: once when its user comes back with the change. */
+export function onShowOrChange(value: () => unknown, run: (hasChanged: boolean) => unknown): void {
+  const shows = ref(0)
+  onShow(() => (shows.value += 1))
+  watch([value, shows], ([now], [before]) => run(now !== before))
 }
 
 /** What the draft of a plan holds. */
