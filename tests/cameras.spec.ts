@@ -41,6 +41,13 @@ const picturesShown = (app: App) =>
     .locator('video')
     .evaluate((video: HTMLVideoElement) => video.getVideoPlaybackQuality().totalVideoFrames)
 
+/** Counts no pictures of a live stream, as most iPhones do. */
+const countNoPictures = (app: App) =>
+  app.page.addInitScript(() => {
+    HTMLVideoElement.prototype.getVideoPlaybackQuality = () =>
+      ({ totalVideoFrames: 0, droppedVideoFrames: 0 }) as VideoPlaybackQuality
+  })
+
 /** The addresses that the app hands to the phone, which opens none of them. */
 async function handedOver(app: App) {
   const addresses: string[] = []
@@ -252,10 +259,10 @@ test.describe('through a media server', () => {
     })
     await openCamera(app)
     await expectMovingPicture(app)
+    await countNoPictures(other)
     await openCamera(other)
     await expectMovingPicture(other)
     expect(site.watching).toBe(1)
-    await other.page.close()
     seen.push(execSync('ps ax -o args', { encoding: 'utf8' }))
 
     // Who steers a camera has to see at once what it does.
@@ -264,7 +271,11 @@ test.describe('through a media server', () => {
     const shown = await picturesShown(app)
     await page.waitForTimeout(500)
     expect(await picturesShown(app)).toBe(shown)
+    const isWaiting = other.shown.getByText('加载中...')
+    await expect(isWaiting).toBeVisible()
     site.freeze(false)
+    await expect(isWaiting).toBeHidden()
+    await other.page.close()
 
     await mediaServer.stop()
     await expect.poll(() => site.watching).toBe(0)
@@ -291,6 +302,7 @@ test.describe('through a media server', () => {
     test.slow()
     const beginnings = () =>
       platform.sent('videoroom/watch').map(({ body }) => (body as { from: number }).from)
+    await countNoPictures(app)
     await openCamera(app, '', '视频历史回放')
     await expectMovingPicture(app)
     const video = app.shown.locator('video')
