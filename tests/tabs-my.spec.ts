@@ -272,7 +272,7 @@ test('a newer version is offered, and a package out of reach leaves the app stan
   await context.route(url, (route) => route.fulfill({ status: 404, contentType: 'text/html', body: '404' }))
   platform.once(
     'api/appversion/updateapp',
-    answerWith({ version: '2.0.0', updateContent: '', showUpdate: '1', url }),
+    answerWith({ version: '99.0.0', updateContent: '', showUpdate: '1', url }),
   )
   await row(app, '当前版本').click()
   const answered = context.waitForEvent('requestfinished', (request) => request.url() === url)
