@@ -15,24 +15,25 @@ export async function startApp(
   packageId: string,
   extras: Record<string, string | number>,
 ): Promise<'started' | 'failed' | 'missing'> {
-  const address = launchAddress(packageId, { ...extras, browser_fallback_url: missing() })
-  if (launch.platform === 'android' && (await openApp(address))) return 'started'
+  if (launch.platform === 'android') {
+    showLoading('正在打开...')
+    const address = launchAddress(packageId, { ...extras, browser_fallback_url: missing() })
+    const isOpen = await openApp(address).finally(hideLoading)
+    if (isOpen) return 'started'
+  }
   const { getInstalledRelatedApps } = navigator as { getInstalledRelatedApps?: () => Promise<RelatedApp[]> }
   const apps = await getInstalledRelatedApps?.call(navigator)
   return apps?.some(({ id }) => id === packageId) ? 'failed' : 'missing'
 }
 
 /** Opens an address that belongs to another app; false when no app came to the front. */
-export async function openApp(address: string): Promise<boolean> {
-  showLoading('正在打开...')
-  const isOpen = await new Promise<boolean>((resolve) => {
+export function openApp(address: string): Promise<boolean> {
+  return new Promise((resolve) => {
     setTimeout(() => resolve(false), 2000)
     addEventListener('blur', () => resolve(true), { once: true })
     addEventListener('hashchange', ({ newURL }) => newURL === missing() && resolve(false), { once: true })
     location.assign(address)
   })
-  hideLoading()
-  return isOpen
 }
 
 /** Where Chrome goes when the app is missing: it stays here, where it would open the Play Store otherwise. */
