@@ -4,6 +4,7 @@ import type { Platform } from '../server/machinery/platform'
 import { expect, people, type App } from './app'
 import { expectMoving } from './in-meeting'
 import { hasMediaServer, test as base } from './media-server'
+import { phoneWith } from './other-apps'
 import { RoomServer } from './room-server'
 import { cameraPassword, hasSiteCamera, SiteCamera, type Film } from './site-camera'
 
@@ -41,17 +42,12 @@ const picturesShown = (app: App) =>
     .locator('video')
     .evaluate((video: HTMLVideoElement) => video.getVideoPlaybackQuality().totalVideoFrames)
 
-/** The addresses that the app hands to the phone, which opens none of them. */
-async function handedOver(app: App) {
-  const addresses: string[] = []
-  await app.page.exposeFunction('handOver', (address: string) => addresses.push(address))
-  await app.page.evaluate(`navigation.addEventListener('navigate', (event) => {
-    if (/^(http|blob)/.test(event.destination.url)) return
-    event.preventDefault()
-    handOver(event.destination.url)
-  })`)
-  return addresses
-}
+/** Counts no pictures of a live stream, as most iPhones do. */
+const countNoPictures = (app: App) =>
+  app.page.addInitScript(() => {
+    HTMLVideoElement.prototype.getVideoPlaybackQuality = () =>
+      ({ totalVideoFrames: 0, droppedVideoFrames: 0 }) as VideoPlaybackQuality
+  })
 
 test('an answer lands in the tab that asked, and the search serves both', async ({ app, platform }) => {
   const letGo = platform.hold(`${api}live-list`)
@@ -90,6 +86,9 @@ test('a live picture moves, is steered, and stops with its page', async ({ app, 
 
   await button(app, '返回上级').click()
   await expect.poll(() => commands(platform).slice(2)).toEqual(['0 LEFT', '1 GOTO_PRESET'])
+
+  await button(app, older.name).click()
+  await expect(app.toast('V3摄像头只能在安卓手机或iPhone上播放')).toBeVisible()
 })
 
 test('a stream that can’t be had, fails or stalls says so, and is tried again', async ({
@@ -185,7 +184,7 @@ test('without a camera nothing is asked; the sample camera plays', async ({ app,
 test('Android tries the companion app for an older camera before it fetches it', async ({ app, page }) => {
   await page.route('**/app-release.apk', (route) => route.fulfill({ body: 'package' }))
   await app.logIn(people.areaManager, list, '?platform=android')
-  const addresses = await handedOver(app)
+  const addresses = await phoneWith(app)
   await app.tab('视频历史回放').click()
   const download = page.waitForEvent('download')
   await button(app, older.name).click()
@@ -204,7 +203,9 @@ test('Android tries the companion app for an older camera before it fetches it',
     'S.unbind-time=',
     'S.type=1',
     'S.version=3.2.1',
+    expect.stringMatching(/^S.browser_fallback_url=http.*#missing$/),
   ])
+  await expect(app.on(list)).toBeVisible()
 
   await page.route('**/app-release.apk', (route) => route.fulfill({ status: 404, body: 'not found' }))
   await button(app, older.name).click()
@@ -213,7 +214,7 @@ test('Android tries the companion app for an older camera before it fetches it',
 
 test('an iPhone tries the companion app, then its page in the store', async ({ app }) => {
   await app.logIn(people.areaManager, list, '?platform=ios')
-  const addresses = await handedOver(app)
+  const addresses = await phoneWith(app)
   await button(app, older.name).click()
   await expect(app.toast('app未安装,跳转App Store下载安装')).toBeVisible()
   const {
@@ -252,10 +253,10 @@ test.describe('through a media server', () => {
     })
     await openCamera(app)
     await expectMovingPicture(app)
+    await countNoPictures(other)
     await openCamera(other)
     await expectMovingPicture(other)
     expect(site.watching).toBe(1)
-    await other.page.close()
     seen.push(execSync('ps ax -o args', { encoding: 'utf8' }))
 
     // Who steers a camera has to see at once what it does.
@@ -264,7 +265,11 @@ test.describe('through a media server', () => {
     const shown = await picturesShown(app)
     await page.waitForTimeout(500)
     expect(await picturesShown(app)).toBe(shown)
+    const isWaiting = other.shown.getByText('加载中...')
+    await expect(isWaiting).toBeVisible()
     site.freeze(false)
+    await expect(isWaiting).toBeHidden()
+    await other.page.close()
 
     await mediaServer.stop()
     await expect.poll(() => site.watching).toBe(0)
@@ -291,6 +296,7 @@ test.describe('through a media server', () => {
     test.slow()
     const beginnings = () =>
       platform.sent('videoroom/watch').map(({ body }) => (body as { from: number }).from)
+    await countNoPictures(app)
     await openCamera(app, '', '视频历史回放')
     await expectMovingPicture(app)
     const video = app.shown.locator('video')

@@ -98,7 +98,7 @@ test('a diary of one’s own accord follows the default project, and is sent aga
     page.evaluate(
       (stored) =>
         Object.entries(stored).forEach(([key, value]) => localStorage.setItem(key, JSON.stringify(value))),
-      { defaultProjectId: id, defaultProjectName: name, IS_NEED_UPDATE: true },
+      { defaultProjectId: id, defaultProjectName: name, chosenProject: { id, name }, IS_NEED_UPDATE: true },
     )
   await app.logIn(supervisor, 'pages/apps/supervisionloglist', clock)
   await app.tap('新增')

@@ -1,3 +1,4 @@
+import { version } from '../server/features/session/login'
 import { demoPassword, expect, people, test } from './app'
 
 const digest = '793239beed23cff0a99388438be89eae'
@@ -62,7 +63,7 @@ test('on Android another version on the server is offered, and no login passes b
   await expect(app.dialog).toContainText('1.修复已知问题')
   await app.dialog.getByRole('button', { name: '暂不更新' }).click()
   await app.enter()
-  await expect(app.toast('最新版本APP(1.9.9),当前手机版本为(1.9.8),请更新后版本后登录。')).toBeVisible()
+  await expect(app.toast(`最新版本APP(${version}),当前手机版本为(1.9.8),请更新后版本后登录。`)).toBeVisible()
   expect(platform.sent('blade-auth/oauth/token')).toHaveLength(0)
 })
 
@@ -108,7 +109,7 @@ test('a login that is handed to the running app counts too, and its password rea
 })
 
 test('an answer that names no version keeps nobody out', async ({ app, platform }) => {
-  for (const data of [null, {}, '', -1, { version: '1.9.9', updateContent: -1 }]) {
+  for (const data of [null, {}, '', -1, { version, updateContent: -1 }]) {
     platform.once('api/appversion/updateapp', () => Response.json({ code: 200, data }))
     await app.logIn(people.worker, '', '?platform=android')
   }

@@ -1,17 +1,18 @@
 import { cpSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { build } from 'vite'
+import { version } from '../server/features/session/login'
 import { serveApp } from '../server/machinery/serve'
 import type { Platform } from '../server/machinery/platform'
 import { test as base, expect, people, type App } from './app'
 
-/** The app is served from a folder of its own, into which a test deploys version 2.0.0 as real users get it. */
+/** The app is served from a folder of its own, into which a test deploys version 99.0.0 as real users get it. */
 const test = base.extend<{ deploy: () => void }, { release: string }>({
   release: [
     async ({}, use) => {
       const outDir = mkdtempSync(`${tmpdir()}/release-`)
       // A release in all but its settings, which would be the operator's.
-      const define = { __APP_VERSION__: '"2.0.0"', 'import.meta.env.MODE': '"release"' }
+      const define = { __APP_VERSION__: '"99.0.0"', 'import.meta.env.MODE': '"release"' }
       await build({ logLevel: 'error', define, build: { outDir, emptyOutDir: true } })
       await use(outDir)
       rmSync(outDir, { recursive: true })
@@ -38,7 +39,7 @@ test.describe.configure({ mode: 'default', timeout: 90_000 })
 test.use({ userAgent: 'Mozilla/5.0 (Linux; Android 10) Chrome/120.0 Mobile' })
 
 function announce(platform: Platform) {
-  const data = { version: '2.0.0', updateContent: '修复已知问题', showUpdate: '1', url: '/packages/app.apk' }
+  const data = { version: '99.0.0', updateContent: '修复已知问题', showUpdate: '1', url: '/packages/app.apk' }
   platform.onOpen('GET', 'api/appversion/updateapp', () => data)
 }
 
@@ -50,7 +51,7 @@ async function expectNewVersion(app: App) {
   await expect(app.toast('当前为最新版本')).toBeVisible(updating)
   await app.enter(people.worker)
   await app.tab('我的').click()
-  await expect(app.shown).toContainText('当前版本2.0.0')
+  await expect(app.shown).toContainText('当前版本99.0.0')
 }
 
 test('for real users the address sets neither the time, nor the version, nor the kind of phone', async ({
@@ -59,10 +60,10 @@ test('for real users the address sets neither the time, nor the version, nor the
   platform,
 }) => {
   deploy()
-  await app.start('?version=1.9.9&platform=ios')
+  await app.start(`?version=${version}&platform=ios`)
   await app.dialog.getByRole('button', { name: '暂不更新' }).click()
   await app.enter()
-  await expect(app.toast('当前手机版本为(2.0.0)')).toBeVisible()
+  await expect(app.toast('当前手机版本为(99.0.0)')).toBeVisible()
 
   announce(platform)
   await app.logIn(people.worker, 'pages/apps/photo', '?now=2020-01-01T08:00')
@@ -162,7 +163,7 @@ test.describe('with the app kept on the phone', () => {
     await page.evaluate(async () => void (await (await navigator.serviceWorker.ready).update()))
     const waits = () => page.evaluate(async () => !!(await navigator.serviceWorker.ready).waiting)
     await expect.poll(waits, updating).toBe(true)
-    await expect(app.shown).toContainText('当前版本1.9.9')
+    await expect(app.shown).toContainText(`当前版本${version}`)
     await page.reload()
     await expectNewVersion(app)
   })

@@ -132,8 +132,9 @@ test('a check that was left unfinished gives neither its id nor its photo to the
   await expect(app.toast('同步后项目合计')).toBeVisible()
   await app.open(list)
   await app.tap('添加')
-  const choose = async ({ name }: { name: string }) => {
-    await app.shown.getByPlaceholder('请选择检查项目名称').click()
+  const field = app.shown.getByPlaceholder('请选择检查项目名称')
+  const choose = async ({ name }: { name: string }, opener = field) => {
+    await opener.click()
     await app.shown.getByText(name).click()
     await app.tap('确定')
   }
@@ -142,9 +143,16 @@ test('a check that was left unfinished gives neither its id nor its photo to the
   await app.tap('提 交')
   await expect(app.on('pages/apps/safeCheckDetail')).toBeVisible()
 
-  await app.comeBack(checker, list)
+  await app.comeBack(checker, 'pages/my/home')
+  await choose(next, app.shown.getByText('选择项目'))
+  await app.open(list)
   await app.tap('添加')
   await expect(app.shown.getByText(/^已恢复/)).toBeVisible()
+  // Who only has a look at the projects stays with the former one, and with all that was entered.
+  await field.click()
+  await app.tap('返回')
+  await expect(field).toHaveValue(former.name)
+  await expect(app.shown.getByRole('button', { name: '删除照片1' })).toBeVisible()
   await choose(next)
   await app.refused('提 交', '请至少拍摄一张检查人照片')
   await nameChecker(app)

@@ -11,7 +11,7 @@ test('a sketched form takes several pictures at once and sends nothing', async (
   await app.shown.getByRole('button', { name: '删除照片1' }).click()
   await app.dialog.getByRole('button', { name: '确定' }).click()
   await expect(app.shown).toContainText('4/4')
-  await app.shown.getByRole('button', { name: '提交' }).click()
+  await app.refused('提交', '示例页面，内容不会提交')
   expect(platform.received.filter(({ file }) => file)).toEqual([])
 
   await page.goBack()

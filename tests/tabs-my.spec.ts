@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { projects } from '../server/blocks/projects/projects'
 import { demoPassword, expect, people, test, type App } from './app'
+import { phoneWith } from './other-apps'
 
 const sync = (app: App, region: string) => app.pick('同步项目信息', region)
 const row = (app: App, title: string) => app.shown.locator('.van-cell', { hasText: title })
@@ -230,8 +231,20 @@ test('a new picture shows on both pages, and a refused one on none', async ({ ap
   await expect(shownPicture('pages/my/home')).toHaveAttribute('src', avatar)
 })
 
+test('the app beside this one opens with its user’s login', async ({ app }) => {
+  await app.logIn(people.worker, 'pages/my/home', '?platform=android')
+  const addresses = await phoneWith(app, 'com.example.construction')
+  await row(app, '切换应用').click()
+  await expect
+    .poll(() => decodeURIComponent(addresses.join()))
+    .toContain(`S.username=${people.worker.account};S.password=${demoPassword};S.code=;i.isUserCode=1;`)
+  await expect(app.mask).toBeHidden()
+  await expect(app.toast('未安装')).toHaveCount(0)
+})
+
 test('an app that is missing is fetched; one that does not open says so', async ({ app, page }) => {
   await app.logIn(people.worker, 'pages/my/home', '?platform=android')
+  await phoneWith(app)
   const download = page.waitForEvent('download')
   await row(app, '切换应用').click()
   await expect(app.toast('澜岫助手未安装,开始后台下载...')).toBeVisible()
@@ -259,7 +272,7 @@ test('a newer version is offered, and a package out of reach leaves the app stan
   await context.route(url, (route) => route.fulfill({ status: 404, contentType: 'text/html', body: '404' }))
   platform.once(
     'api/appversion/updateapp',
-    answerWith({ version: '2.0.0', updateContent: '', showUpdate: '1', url }),
+    answerWith({ version: '99.0.0', updateContent: '', showUpdate: '1', url }),
   )
   await row(app, '当前版本').click()
   const answered = context.waitForEvent('requestfinished', (request) => request.url() === url)

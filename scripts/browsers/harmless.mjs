@@ -8,6 +8,7 @@ export const harmless = {
     'src/platform/permissions.ts': ['navigator.storage'],
     'src/platform/screen.ts': ['navigator.wakeLock', 'screen.orientation'],
     'src/platform/stream-player/full-screen.ts': ['document.fullscreenElement', 'document.exitFullscreen'],
+    'src/platform/stream-player/watching.ts': ['.requestVideoFrameCallback()', '.cancelVideoFrameCallback()'],
     '@vue/runtime-core': ['MathMLElement'],
     '@vue/runtime-dom': ['MathMLElement', 'window.trustedTypes', '.createPolicy()', '.createHTML()'],
     // Only handed on, when somebody calls them on a reactive list.

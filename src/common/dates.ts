@@ -39,6 +39,7 @@ export const getNowDate = () => dateUtils.parseStringBySecond(now())
 
 /** Today: YYYY-MM-DD */
 export const getToday = () => dayText(now())
+/** Part of what this layer offers: it stays, though no page uses it. */
 export const getNowFormatDate = getToday
 
 /** Today in the year that a date picker starts or ends with, or today itself. */

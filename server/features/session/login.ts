@@ -1,8 +1,12 @@
 import { createHash } from 'node:crypto'
+import app from '../../../package.json' with { type: 'json' }
 import type { Platform } from '../../machinery/platform'
 import { refuse } from '../../machinery/platform'
 import { cities, companies, demoPassword, everybody } from '../../blocks/persons/people'
 import { avatars } from './account'
+
+/** The platform names the app's own version: on Android another one lets nobody log in. */
+export const { version } = app
 
 /** Login, password change and the version that the server names. */
 export default function login(platform: Platform): void {
@@ -37,7 +41,7 @@ export default function login(platform: Platform): void {
 
   platform.onOpen('GET', 'api/appversion/updateapp', ({ fields, origin }) => ({
     // "2" asks for the camera companion app.
-    version: fields.status === '2' ? '3.2.1' : '1.9.9',
+    version: fields.status === '2' ? '3.2.1' : version,
     updateContent: '1.修复已知问题@2.优化弱网环境下的上传',
     showUpdate: '1',
     url: `${origin}/packages/app.apk`,

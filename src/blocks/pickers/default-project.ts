@@ -8,6 +8,8 @@ declare module '@/platform/storage' {
     /** Null after a region without projects was fetched. */
     defaultProjectId: string | null
     defaultProjectName: string | null
+    /** The default project that its user has just chosen, for the form that asked; missing after a mere look. */
+    chosenProject: DefaultProject
   }
 }
 

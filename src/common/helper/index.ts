@@ -5,6 +5,7 @@ import { keepStorage } from '@/platform/permissions'
 /** The app's one way to the platform's server, with the small things that every page needs beside it. */
 
 export { androidAPKIp, baseIp, orvexAPP } from '@/common/settings'
+// `setTime`, `requestAsync` and `requestAsyncParam` are part of what this layer offers: they stay, though no page uses them.
 export { dateUtils, setTime } from '@/common/dates'
 export { getUuid, sqlvalid } from '@/common/util'
 export { latest, passOverRefusal, RequestFailure } from './failure'

@@ -28,11 +28,12 @@ function openPage(page: string, camera: Camera): void {
 }
 
 async function handOver(camera: Camera, iosPath: string, androidExtras: Record<string, string>) {
-  if (launch.platform === 'android') await openCameraApp({ ...extrasOf(camera), ...androidExtras }, download)
-  if (launch.platform === 'ios' && !(await openApp(`${cameraAppScheme}://${iosPath}?${queryOf(camera)}`))) {
-    toastText('app未安装,跳转App Store下载安装')
-    await openApp(cameraAppStore)
-  }
+  const { platform } = launch
+  if (platform === 'android') return openCameraApp({ ...extrasOf(camera), ...androidExtras }, download)
+  if (platform !== 'ios') return toastText('V3摄像头只能在安卓手机或iPhone上播放')
+  if (await openApp(`${cameraAppScheme}://${iosPath}?${queryOf(camera)}`)) return
+  toastText('app未安装,跳转App Store下载安装')
+  await openApp(cameraAppStore)
 }
 
 const extrasOf = (camera: Camera) => ({

@@ -1,7 +1,7 @@
 import { showToast } from '@/common/helper'
 import { rememberedPassword } from '@/common/remembered-password'
 import { androidAPKIp, cameraAppId, orvexAPP, siblingAppId } from '@/common/settings'
-import { isInstalled, startApp } from '@/platform/apps'
+import { startApp } from '@/platform/apps'
 import { toastText } from '@/platform/dialogs'
 import { launch } from '@/platform/launch'
 import { installPackage } from '@/platform/packages'
@@ -11,14 +11,13 @@ import { getStorage } from '@/platform/storage'
 
 /** The sibling construction app, which logs the same user in. */
 export async function chooseAPP(): Promise<void> {
-  if (await isInstalled(siblingAppId)) {
-    return start(siblingAppId, {
-      username: getStorage('user_name'),
-      password: await rememberedPassword(),
-      code: '',
-      isUserCode: 1,
-    })
+  const login = {
+    username: getStorage('user_name'),
+    password: await rememberedPassword(),
+    code: '',
+    isUserCode: 1,
   }
+  if (await isThere(siblingAppId, login)) return
   if (launch.platform === 'ios') {
     return showToast('当前澜岫助手未安装,苹果版本请扫描衡筑V4电脑端登录界面苹果二维码下载最新版本！')
   }
@@ -26,17 +25,19 @@ export async function chooseAPP(): Promise<void> {
   installPackage(orvexAPP)
 }
 
-/** The camera companion app on Android. A browser doesn't know of every installed app, so starting it is tried first. */
+/** The camera companion app on Android. */
 export async function openCameraApp(
   extras: Record<string, string>,
   download: (url: string) => unknown = installPackage,
 ): Promise<void> {
-  if (await isInstalled(cameraAppId)) return start(cameraAppId, extras)
-  if (await startApp(cameraAppId, extras)) return
+  if (await isThere(cameraAppId, extras)) return
   toastText('app未安装,开始后台下载')
   await download(`${androidAPKIp}app-release.apk`)
 }
 
-async function start(packageId: string, extras: Record<string, string | number>): Promise<void> {
-  if (!(await startApp(packageId, extras))) toastText('打开失败')
+/** Starts an app, if the phone has it. */
+async function isThere(packageId: string, extras: Record<string, string | number>): Promise<boolean> {
+  const outcome = await startApp(packageId, extras)
+  if (outcome === 'failed') toastText('打开失败')
+  return outcome !== 'missing'
 }

@@ -1,7 +1,7 @@
 import type { RoomService } from '../video-room'
 import { Link } from '../video-room/link'
 import { notNow, pause, Refusal, Stay, stayIsOver, type CameraEntry } from '../video-room/signalling'
-import { isPaused, picturesShown } from './watching'
+import { isPaused, watchPictures } from './watching'
 
 /** A camera that no browser can open: its picture comes as those of the others in a room do. */
 export interface Camera {
@@ -69,10 +69,9 @@ export class CameraPicture {
   }
 
   private followFrom(start: number): void {
-    let shown = 0
+    const isMoving = watchPictures(this.video)
     this.video.ontimeupdate = () => {
-      if (picturesShown(this.video) !== shown) this.reached = start + this.video.currentTime
-      shown = picturesShown(this.video)
+      if (isMoving()) this.reached = start + this.video.currentTime
     }
   }
 

@@ -1,5 +1,5 @@
 import { CameraPicture, type Camera } from './camera'
-import { isPaused, picturesShown } from './watching'
+import { isPaused, watchPictures } from './watching'
 
 /** With this code the server says that a recording has ended. */
 const endOfRecording = 410
@@ -61,11 +61,10 @@ async function start(video: HTMLVideoElement): Promise<void> {
 }
 
 function watchForStall(video: HTMLVideoElement, onLook: Playing['onLook']) {
-  let shown = 0
+  const isMoving = watchPictures(video)
   let stillFor = 0
   return setInterval(() => {
-    stillFor = isPaused(video) || picturesShown(video) !== shown ? 0 : stillFor + 1
-    shown = picturesShown(video)
+    stillFor = isMoving() || isPaused(video) ? 0 : stillFor + 1
     onLook(stillFor)
   }, 1000)
 }

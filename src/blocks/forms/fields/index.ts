@@ -140,14 +140,14 @@ export function entry<R>(
 }
 
 export interface ChoiceOptions<R, K extends keyof Stored> {
-  /** Where the page leaves the choice; what is chosen for the whole app needs none. */
-  key?: K
+  /** Where the page leaves the choice. */
+  key: K
   /** Writes the choice into the record. */
   take: (record: R, chosen: Stored[K]) => unknown
 }
 
 /** What is chosen on another page, which this route or function opens. */
-export const chosenOn = <R, K extends keyof Stored = never>(
+export const chosenOn = <R, K extends keyof Stored>(
   label: string,
   name: Name<R>,
   picker: Opener,
