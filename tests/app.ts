@@ -262,3 +262,13 @@ export class App {
     return this.page.evaluate((name) => JSON.parse(localStorage.getItem(name) ?? 'null') as unknown, key)
   }
 }
+
+/** The phone finds its place when it is told to. */
+export const holdPlace = (page: Page) =>
+  page.evaluateHandle(() => {
+    const { geolocation } = navigator
+    const usual = geolocation.getCurrentPosition.bind(geolocation)
+    let tell = () => {}
+    geolocation.getCurrentPosition = (...asked) => (tell = () => usual(...asked))
+    return { tell: () => tell() }
+  })

@@ -1,7 +1,6 @@
-import type { Page } from '@playwright/test'
 import type { Platform } from '../server/machinery/platform'
 import { projects } from '../server/blocks/projects/projects'
-import { App, demoPassword, expect, people, test } from './app'
+import { App, demoPassword, expect, holdPlace, people, test } from './app'
 import { largeVideo, photo, video } from './files'
 
 const uploads = 'blade-resource/oss/endpoint/put-img-file'
@@ -234,16 +233,6 @@ test('what the page learns late joins the photo, and what is typed late reaches 
     projectId: projects[0].id,
   })
 })
-
-/** The phone finds its place when it is told to. */
-const holdPlace = (page: Page) =>
-  page.evaluateHandle(() => {
-    const { geolocation } = navigator
-    const usual = geolocation.getCurrentPosition.bind(geolocation)
-    let tell = () => {}
-    geolocation.getCurrentPosition = (...asked) => (tell = () => usual(...asked))
-    return { tell: () => tell() }
-  })
 
 test('coordinates that were typed stand when the phone finds its own', async ({ app, page }) => {
   await app.logIn(people.worker)

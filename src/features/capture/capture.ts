@@ -13,7 +13,7 @@ import { mediaWithIds, notePlace, saveMedia } from '@/blocks/media/media-table'
 import { newRecord, type Circumstances, type MediaRecord } from '@/blocks/media/records'
 import { getDefaultProject } from '@/blocks/pickers/default-project'
 import { usePosition } from '@/blocks/position'
-import { kilometresBetween } from '@/blocks/position/distance'
+import { isElsewhere, kilometresBetween } from '@/blocks/position/distance'
 import { onLeft, useDraft } from '@/blocks/records'
 import { getNowDate } from '@/common/dates'
 import { showToast } from '@/common/helper'
@@ -116,8 +116,10 @@ export function useCapture(kind: MediaKind, prepare: Prepare) {
 
   /** Runs when the page comes into sight. Until something is captured, that begins the visit. */
   function takeStock() {
-    if (!records().length) beginVisit(learn)
-    else if (!form.projectId) learn(projectOfUser())
+    if (!records().length) {
+      if (!position.isGood()) learn(nowhere)
+      beginVisit(learn)
+    } else if (!form.projectId) learn(projectOfUser())
   }
 
   /** Its user has been to choose another one. */
@@ -140,7 +142,7 @@ export function useCapture(kind: MediaKind, prepare: Prepare) {
     const placed = ofVisit().filter((record) => !isUnplaced(record))
     if (placed.length && kilometresBetween(form, place) > longestWay) endVisit(placed)
     const isNews = kilometresBetween(form, place) !== 0
-    write(place)
+    write(isElsewhere(form, place) ? { ...place, address: '' } : place)
     stamp()
     if (isNews) void writeAddress(place, write)
   }
