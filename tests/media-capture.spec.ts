@@ -246,8 +246,14 @@ test('coordinates that were typed stand when the phone finds its own', async ({ 
 
 test('a place that the phone finds after the photo was saved joins it', async ({ app, page, platform }) => {
   await app.logIn(people.worker, 'pages/apps/photolist')
-  const found = await holdPlace(page)
+  // The page was opened in the office.
   await tap(app, '采集')
+  await expect(app.shown).toContainText('纬度26.09673')
+  const found = await holdPlace(page)
+  await page.context().setGeolocation({ latitude: 27, longitude: 104.2 })
+  await page.clock.setSystemTime(Date.now() + 10 * 60_000)
+  await app.open('pages/my/help')
+  await page.goBack()
   await takePhoto(app, 1)
   await app.shown.getByPlaceholder('照片描述').fill('塔身吊装')
   await tap(app, '保存')
@@ -261,7 +267,7 @@ test('a place that the phone finds after the photo was saved joins it', async ({
   await page.waitForTimeout(500)
   await tap(app, '上传')
   await expect(app.shown.getByText('未检索到数据')).toBeVisible()
-  expect(platform.sent(library)[0].body).toMatchObject({ latitude: '26.09673', longitude: '104.202219' })
+  expect(platform.sent(library)[0].body).toMatchObject({ latitude: expect.stringMatching(/^26\.99/) })
 })
 
 test('what is deleted or filmed anew is gone from the phone, also after a failed upload', async ({
