@@ -263,12 +263,13 @@ export class App {
   }
 }
 
-/** The phone finds its place when it is told to. */
+/** The phone finds its place when it is told to, and where it is then. */
 export const holdPlace = (page: Page) =>
   page.evaluateHandle(() => {
     const { geolocation } = navigator
     const usual = geolocation.getCurrentPosition.bind(geolocation)
     let tell = () => {}
-    geolocation.getCurrentPosition = (...asked) => (tell = () => usual(...asked))
+    geolocation.getCurrentPosition = (found, fail, options) =>
+      (tell = () => usual(found, fail, { ...options, maximumAge: 0 }))
     return { tell: () => tell() }
   })

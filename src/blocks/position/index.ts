@@ -25,7 +25,7 @@ export interface Position {
   locate: () => Promise<Place | undefined>
   here: Here
   /** Whether what is captured now can be marked with the last place. */
-  isGood: () => boolean
+  isRecent: () => boolean
 }
 
 /**
@@ -69,7 +69,7 @@ export function usePosition({
   const leave = useLeave()
   const asking = shallowRef<Promise<Place | undefined>>()
   const locating = computed(() => !!asking.value)
-  const position = reactive({ place: undefined as Place | undefined, locating, locate, here, isGood })
+  const position = reactive({ place: undefined as Place | undefined, locating, locate, here, isRecent })
   /** When the phone was asked for the present place. */
   let askedAt = 0
 
@@ -126,10 +126,10 @@ export function usePosition({
   async function here(tell: Parameters<Here>[0]): Promise<void> {
     const told = locate().then((place) => place && (tell(place), true))
     const isTold = await Promise.race([told, new Promise((wake) => setTimeout(wake, longestWait))])
-    if (!isTold && isGood() && position.place) tell(position.place)
+    if (!isTold && isRecent() && position.place) tell(position.place)
   }
 
-  function isGood() {
+  function isRecent() {
     return now().getTime() - askedAt < longestStay
   }
 
