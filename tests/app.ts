@@ -283,3 +283,14 @@ export class App {
     return this.page.evaluate((name) => JSON.parse(localStorage.getItem(name) ?? 'null') as unknown, key)
   }
 }
+
+/** The phone finds its place when it is told to, and where it is then. */
+export const holdPlace = (page: Page) =>
+  page.evaluateHandle(() => {
+    const { geolocation } = navigator
+    const usual = geolocation.getCurrentPosition.bind(geolocation)
+    let tell = () => {}
+    geolocation.getCurrentPosition = (found, fail, options) =>
+      (tell = () => usual(found, fail, { ...options, maximumAge: 0 }))
+    return { tell: () => tell() }
+  })

@@ -8,6 +8,7 @@ import { openWith, showFace, signInWith, watchCameras } from './face-camera'
 import { photo } from './files'
 
 const gate = 'pages/apps/jsgl/facehood/jsgl_face_hood'
+const match = 'system/addvzface/recognitionTwo'
 const write = 'js/scene/signin/upadteFace'
 const notAll = '还有人员未认证成功，请继续认证！'
 const all = '人脸全部认证成功！'
@@ -24,7 +25,17 @@ test('a crew of two passes the gate one after the other, with a failed match bet
   const { id, dailyWorkId } = signInWith(platform, workers[0].id)
   const camera = await watchCameras(app)
   await app.logIn(people.worker)
-  await openWith(app, gate, { faceHoodType: '1', singinId: id, dailyWorkId })
+  const keys = { faceHoodType: '1', singinId: id, dailyWorkId }
+  // Who leaves while a face is compared has given that check up.
+  const answerLate = platform.hold(match)
+  await openWith(app, gate, keys)
+  await button(app, '开始识别').click()
+  await expect.poll(() => platform.sent(match)).toHaveLength(1)
+  await button(app, '关闭').click()
+  const answer = app.page.waitForResponse(`**/${match}`)
+  answerLate()
+  await answer
+  await openWith(app, gate, keys)
 
   await showFace(app, notAll, '继续认证')
   await expect(app.shown).toContainText('需认证:2已认证:1未认证:1')
@@ -83,7 +94,7 @@ test('the camera is asked for again, turns round, and is given back when the pag
   await expect.poll(camera.lit).toBe(1)
   await button(app, '关闭').click()
   await expect.poll(camera.lit).toBe(0)
-  expect(platform.sent('system/addvzface/recognitionTwo')).toHaveLength(1)
+  expect(platform.sent(match)).toHaveLength(1)
 })
 
 test('nothing is checked without the list of persons, and a failed match can be repeated', async ({

@@ -1,7 +1,6 @@
-import type { Page } from '@playwright/test'
 import type { Platform } from '../server/machinery/platform'
 import { projects } from '../server/blocks/projects/projects'
-import { App, demoPassword, expect, people, test } from './app'
+import { App, demoPassword, expect, holdPlace, people, test } from './app'
 import { largeVideo, photo, video } from './files'
 
 const uploads = 'blade-resource/oss/endpoint/put-img-file'
@@ -235,16 +234,6 @@ test('what the page learns late joins the photo, and what is typed late reaches 
   })
 })
 
-/** The phone finds its place when it is told to. */
-const holdPlace = (page: Page) =>
-  page.evaluateHandle(() => {
-    const { geolocation } = navigator
-    const usual = geolocation.getCurrentPosition.bind(geolocation)
-    let tell = () => {}
-    geolocation.getCurrentPosition = (...asked) => (tell = () => usual(...asked))
-    return { tell: () => tell() }
-  })
-
 test('coordinates that were typed stand when the phone finds its own', async ({ app, page }) => {
   await app.logIn(people.worker)
   const found = await holdPlace(page)
@@ -255,24 +244,44 @@ test('coordinates that were typed stand when the phone finds its own', async ({ 
   await expect(app.shown.getByLabel('纬度')).toHaveValue('26.5')
 })
 
-test('a place that the phone finds after the photo was saved joins it', async ({ app, page, platform }) => {
+test('a photo has the place where it was taken, also when the phone finds that after it was saved', async ({
+  app,
+  page,
+  platform,
+}) => {
   await app.logIn(people.worker, 'pages/apps/photolist')
-  const found = await holdPlace(page)
+  // The page was opened in the office.
   await tap(app, '采集')
+  await expect(app.shown).toContainText('纬度26.09673')
+  const found = await holdPlace(page)
+  const arriveAt = async (latitude: number) => {
+    await page.context().setGeolocation({ latitude, longitude: 104.2 })
+    await page.clock.setSystemTime(Date.now() + (latitude - 26) * 10 * 60_000)
+    await app.open('pages/my/help')
+    await page.goBack()
+  }
+  await arriveAt(27)
   await takePhoto(app, 1)
+  await found.evaluate(({ tell }) => tell())
+  await expect(app.shown).toContainText('纬度26.99')
+  await arriveAt(28)
+  await takePhoto(app, 2)
   await app.shown.getByPlaceholder('照片描述').fill('塔身吊装')
   await tap(app, '保存')
   // Neither the back key nor a slow satellite takes anything away.
   await page.goBack()
   await expect(app.mask).toContainText('保存中...')
-  await expect(app.on('pages/apps/photolist').getByText('塔身吊装')).toBeVisible()
+  await expect(app.on('pages/apps/photolist').getByText('塔身吊装')).toHaveCount(2)
   await app.shown.getByRole('tab', { name: '未上传' }).click()
   await tap(app, '全选')
   await found.evaluate(({ tell }) => tell())
   await page.waitForTimeout(500)
   await tap(app, '上传')
   await expect(app.shown.getByText('未检索到数据')).toBeVisible()
-  expect(platform.sent(library)[0].body).toMatchObject({ latitude: '26.09673', longitude: '104.202219' })
+  const latitudes = platform
+    .sent(library)
+    .map(({ body }) => (body as { latitude: string }).latitude.slice(0, 4))
+  expect(latitudes.sort()).toEqual(['26.9', '27.9'])
 })
 
 test('what is deleted or filmed anew is gone from the phone, also after a failed upload', async ({

@@ -3,7 +3,7 @@ import { constructionUnits } from '../server/blocks/persons/directory'
 import { everybody } from '../server/blocks/persons/people'
 import { projects } from '../server/blocks/projects/projects'
 import type { Platform } from '../server/machinery/platform'
-import type { Completion } from '../server/machinery/workflow'
+import { workflow, type Completion } from '../server/machinery/workflow'
 import { expect, people, test, type App } from './app'
 import { photo, video } from './files'
 
@@ -94,7 +94,13 @@ test('a survey goes from its assignment to the design lead, back, and on again',
     fileReport: link,
   })
 
+  // A video that got lost can be added up to the end, the photos can't.
+  const survey = workflow(platform)
+    .open(designer.id)
+    .find(({ process }) => process.flow.key === 'SurveyReport' && process.project.id === site.id)!
+  Object.assign(survey.process.record, { file4: '', file5: '' })
   await app.openTask(designer, site, '地勘报告')
+  await expect(app.shown.getByRole('button', { name: /^添加/ })).toHaveAccessibleName('添加视频')
   await app.refused('同意', '请填写批复意见')
   await app.shown.getByLabel('处理意见').fill('缺承载力')
   expect(await decide(app, platform, '驳回')).toEqual({ comment: '缺承载力' })

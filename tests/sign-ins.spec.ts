@@ -3,7 +3,7 @@ import type { PlanLine } from '../server/features/plans/plans'
 import { planOf, signinsOf } from '../server/features/sign-ins/signins'
 import type { Platform } from '../server/machinery/platform'
 import { workflow } from '../server/machinery/workflow'
-import { expect, people, test, type App } from './app'
+import { expect, holdPlace, people, test, type App } from './app'
 import { showFace } from './face-camera'
 import { bodies, decide, fill, film, isRefused, item, openTask, record, taskUser } from './sign-ins'
 
@@ -348,6 +348,16 @@ test('a maintenance entry with its risk level, an exit that waits for its pourin
     ['2', '1'].map((typeLevel) => ({ punchType: '2', workjobType: '1', repairType: '1', typeLevel })),
   )
   await fill(app, '施工具体内容', '基础加固')
+  // The form has been opened in the office, and is sent from the site, where the map service is out of reach.
+  await expect(app.shown.getByLabel('采集定位')).not.toHaveValue('')
+  const found = await holdPlace(app.page)
+  await app.page.context().setGeolocation({ latitude: 27, longitude: 104.2 })
+  await app.lose('api/map/address')
+  await app.open('pages/my/help')
+  await app.page.goBack()
+  await isRefused(app, '提交资料', '尚未获取到当前位置')
+  await found.evaluate(({ tell }) => tell())
+  await expect(app.shown).toContainText('纬度26.99')
   await app.tap('提交资料')
   await app.confirm(reminder, '取消')
   await app.tap('提交资料')
@@ -359,6 +369,7 @@ test('a maintenance entry with its risk level, an exit that waits for its pourin
   await card(app, entry).click()
   await app.taskCard('维护现场打卡').click()
   const { collectTime, address, latitude, longitude, path } = signed
+  expect([address, latitude]).toEqual(['', expect.closeTo(27, 1)])
   expect((await decide(app, platform, '提交')).variables).toEqual({
     consManUser: taskUser(constructionManager),
     projectId: project.id,

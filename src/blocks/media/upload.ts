@@ -11,7 +11,7 @@ import type { MediaRecord } from './records'
  */
 export async function uploadPic(record: MediaRecord, text: string): Promise<string> {
   if (record.uploadPath) return record.uploadPath
-  if (!record.latitude) await takePlace(record)
+  await takePlace(record)
   const { type, collectTime, latitude, longitude, projectName, projectId } = record
   const file = await finishedFile(record)
   if (!file) {

@@ -41,11 +41,14 @@ export function followPosition<Form extends object>(
   fields: [latitude: Name<Form>, longitude: Name<Form>],
   moved?: (form: Form) => unknown,
 ): void {
-  const isTyped = () => fields.every((name) => isChosen(meeting.record?.[name]))
+  /** What the phone has told are numbers. */
+  const isTyped = () =>
+    fields.every((name) => isChosen(meeting.record?.[name]) && typeof meeting.record?.[name] === 'string')
   useWrittenPosition(meeting, {
     fields,
     moved,
     when: () => meeting.stage === 'new',
-    neededBy: () => !isTyped() && meeting,
+    neededBy: () => meeting,
+    told: () => !isTyped(),
   })
 }

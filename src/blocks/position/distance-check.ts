@@ -1,4 +1,4 @@
-import { reactive, watch } from 'vue'
+import { computed, reactive, ref, watch } from 'vue'
 import { passOverRefusal, requestParam, showToast } from '@/common/helper'
 import { same } from '@/common/util'
 import type { Place } from '@/platform/location'
@@ -36,9 +36,10 @@ export interface DistanceCheck {
 export function useDistanceCheck(options?: PositionOptions): DistanceCheck {
   const position = usePosition(options)
   const seen = useSeen()
+  const isRefused = ref(false)
   const check = reactive({
     result: undefined as Measured | undefined,
-    refusedAt: undefined as Place | undefined,
+    refusedAt: computed(() => (isRefused.value ? position.place : undefined)),
     running: false,
     run,
   })
@@ -48,30 +49,32 @@ export function useDistanceCheck(options?: PositionOptions): DistanceCheck {
 
   /** Who asks while it runs gets the same answer. */
   function run(projectId: string): Promise<Measured | undefined> {
-    if (!check.running) answer = measure(projectId)
+    if (!check.running) {
+      check.running = true
+      answer = measure(projectId).finally(() => (check.running = false))
+    }
     return answer
   }
 
   async function measure(projectId: string): Promise<Measured | undefined> {
-    check.running = true
-    try {
-      const place = await position.locate()
-      // Its mask and what follows from its answer belong to this page, which another one may cover by now.
-      await untilSeen()
-      const distance = place && (await getDistance(projectId, place, isFirst).catch(passOverRefusal))
-      isFirst = false
-      await untilSeen()
-      check.result = distance && { ...place, ...distance }
-      check.refusedAt = distance ? undefined : place
-      return check.result
-    } finally {
-      check.running = false
-    }
+    const place = await position.locate()
+    if (await hasReturned()) return measure(projectId)
+    const distance = place && (await getDistance(projectId, place, isFirst).catch(passOverRefusal))
+    isFirst = false
+    if (await hasReturned()) return measure(projectId)
+    check.result = distance && { ...place, ...distance }
+    isRefused.value = !!place && !distance
+    return check.result
   }
 
-  /** Never settles once the user has left the page. */
-  async function untilSeen(): Promise<void> {
-    if (!seen.value) await new Promise((settle) => watch(seen, settle, { once: true }))
+  /**
+   * Whether the user has been away from the page, and may stand elsewhere now. What is asked and told belongs to this
+   * page, so it never settles once that has been left.
+   */
+  async function hasReturned(): Promise<boolean> {
+    if (seen.value) return position.locating
+    await new Promise((settle) => watch(seen, settle, { once: true }))
+    return true
   }
 
   return check

@@ -1,4 +1,13 @@
-import { inject, onScopeDispose, provide, reactive, watch, type InjectionKey } from 'vue'
+import {
+  computed,
+  inject,
+  onScopeDispose,
+  provide,
+  reactive,
+  shallowRef,
+  watch,
+  type InjectionKey,
+} from 'vue'
 import { addForm } from '@/common/checks'
 import { showToast } from '@/common/helper'
 import { isCameraOpen } from '@/platform/camera'
@@ -10,9 +19,13 @@ import { useLeave, usePage, useSeen } from '@/platform/pages'
 export interface Position {
   /** Missing until the phone has told it. The last one stays when the phone doesn't tell another. */
   readonly place: Place | undefined
+  /** While the phone is being asked, its user may be elsewhere than at that place. */
+  readonly locating: boolean
   /** Asks the phone anew, unless it is being asked. */
   locate: () => Promise<Place | undefined>
   here: Here
+  /** Whether what is captured now can be marked with the last place. */
+  isRecent: () => boolean
 }
 
 /**
@@ -26,8 +39,10 @@ export interface PositionOptions {
   texts?: { missing: string; failed: string }
   /** Whether the page has any use for the position at this step. */
   when?: () => unknown
-  /** The form that can't do without a position at this step. */
+  /** The form that its user can't fill in without a position at this step. */
   neededBy?: () => { hasEntries: () => Promise<boolean> } | false | undefined
+  /** Whether what the page sends tells where its user is. */
+  told?: () => unknown
 }
 
 const locatingText = '尚未获取到当前位置，正在重新定位，请稍候再试'
@@ -41,20 +56,22 @@ const hereKey: InjectionKey<Here> = Symbol('here')
 
 /**
  * The position of a page. The phone is asked each time that the page comes into sight, and for each photo and video
- * that is captured on it. A form that needs a position isn't sent without one; on such a page the user stays only with
- * something that was entered.
+ * that is captured on it. A form that needs a position keeps its user only with something that was entered. What tells
+ * the position waits while the phone is being asked, and isn't sent without one that it needs; nothing else waits.
  */
 export function usePosition({
   texts = usualTexts,
   when = () => true,
   neededBy = () => undefined,
+  told = () => false,
 }: PositionOptions = {}): Position {
   const seen = useSeen()
   const leave = useLeave()
-  const position = reactive({ place: undefined as Place | undefined, locate, here })
+  const asking = shallowRef<Promise<Place | undefined>>()
+  const locating = computed(() => !!asking.value)
+  const position = reactive({ place: undefined as Place | undefined, locating, locate, here, isRecent })
   /** When the phone was asked for the present place. */
   let askedAt = 0
-  let asking: Promise<Place | undefined> | undefined
 
   watch(
     () => seen.value && !!when(),
@@ -66,21 +83,22 @@ export function usePosition({
     addForm({
       page: usePage(),
       judge: () => undefined,
-      refusals: () => (formInNeed() ? [{ text: locatingText, remedy: locate }] : []),
+      refusals: () => (isAwaited() ? [{ text: locatingText, remedy: locate }] : []),
     }),
   )
 
   const formInNeed = () => !position.place && !!when() && neededBy()
+  const isAwaited = () => !!when() && !!told() && (position.locating || !!formInNeed())
 
   function ask(): Promise<Place | undefined> {
     const asked = take(now().getTime()).finally(() => {
-      if (asking === asked) asking = undefined
+      if (asking.value === asked) asking.value = undefined
     })
-    return (asking = asked)
+    return (asking.value = asked)
   }
 
   function locate() {
-    return asking ?? ask()
+    return asking.value ?? ask()
   }
 
   async function take(time: number): Promise<Place | undefined> {
@@ -108,8 +126,11 @@ export function usePosition({
   async function here(tell: Parameters<Here>[0]): Promise<void> {
     const told = locate().then((place) => place && (tell(place), true))
     const isTold = await Promise.race([told, new Promise((wake) => setTimeout(wake, longestWait))])
-    const isGood = now().getTime() - askedAt < longestStay
-    if (!isTold && isGood && position.place) tell(position.place)
+    if (!isTold && isRecent() && position.place) tell(position.place)
+  }
+
+  function isRecent() {
+    return now().getTime() - askedAt < longestStay
   }
 
   return position

@@ -1,4 +1,4 @@
-import { createApp, type App } from 'vue'
+import { createApp, reactive, type App } from 'vue'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { passes } from '@/common/checks'
 import type { Place } from '@/platform/location'
@@ -13,8 +13,12 @@ import {
   type Page,
 } from '@/platform/pages'
 import { usePosition, type Position, type PositionOptions } from '.'
+import { useWrittenPosition } from './stamp'
 
-const phone = vi.hoisted(() => ({ findPlace: vi.fn<() => Promise<Place>>() }))
+const phone = vi.hoisted(() => ({
+  findPlace: vi.fn<() => Promise<Place>>(),
+  addressOf: vi.fn<() => Promise<string>>(),
+}))
 vi.mock('@/platform/location', () => phone)
 
 const office = { latitude: 26.1, longitude: 104.2 }
@@ -37,12 +41,12 @@ function hold() {
 
 let shown: App | undefined
 
-async function openForm(options?: PositionOptions): Promise<Position> {
+async function openForm(options?: PositionOptions, use = () => usePosition(options)): Promise<Position> {
   navigateTo('form')
   const position = new Promise<Position>((resolve) => {
     shown = createApp({
       setup() {
-        resolve(usePosition(options))
+        resolve(use())
         return () => null
       },
     })
@@ -66,6 +70,7 @@ beforeEach(() => {
   reLaunch('inbox')
   hideToast()
   phone.findPlace.mockReset().mockRejectedValue(new Error('no position'))
+  phone.addressOf.mockReset().mockResolvedValue('')
 })
 afterEach(() => {
   shown?.unmount()
@@ -93,13 +98,60 @@ test.each([
   expect(topPage.value?.route).toBe(route)
 })
 
-test('a form that needs a position is sent when there is one, and asks for it until then', async () => {
-  const form = { hasEntries: () => Promise.resolve(true) }
-  await openForm({ neededBy: () => form })
+const form = { hasEntries: () => Promise.resolve(true) }
+
+test.each<[string, PositionOptions, sent: boolean[]]>([
+  [
+    'that tells a position that it needs waits for each',
+    { neededBy: () => form, told: () => true },
+    [false, false, true, false, true],
+  ],
+  [
+    'that tells one if it can waits while the phone is asked',
+    { told: () => true },
+    [false, true, true, false, true],
+  ],
+  ['that tells none never waits', { neededBy: () => form }, [true, true, true, true, true]],
+])('a form %s', async (_, options, sent) => {
+  const isSent: boolean[] = []
+  const look = () => isSent.push(passes({}, []))
+  const fail = hold()
+  await openForm(options)
+  look()
+  await fail()
+  look()
   const tell = hold()
-  expect(passes({}, [])).toBe(false)
-  await tell(site)
-  expect(passes({}, [])).toBe(true)
+  await lookAway()
+  await tell(office)
+  look()
+  const failAgain = hold()
+  await lookAway()
+  look()
+  // The last place counts when there is no other.
+  await failAgain()
+  look()
+  expect(isSent).toEqual(sent)
+})
+
+test.each([
+  ['takes the address of the former one along', '', ['办公室', '办公室', '']],
+  ['leaves an address alone that was typed where there was none', '北山顶', ['北山顶', '北山顶', '北山顶']],
+])('a new place %s', async (_, address, expected) => {
+  const record = reactive({ latitude: '', longitude: '', address })
+  const source = { record, preset: (fill: (arrived: typeof record) => unknown) => fill(record) }
+  phone.addressOf.mockResolvedValueOnce('办公室')
+  const shownAddresses: string[] = []
+  const [tell, ...others] = [hold(), hold(), hold()]
+  await openForm({}, () => useWrittenPosition(source, { addressed: true }))
+  await tell(office)
+  shownAddresses.push(record.address)
+  for (const [index, place] of [{ ...office, longitude: 104.2004 }, site].entries()) {
+    await lookAway()
+    await others[index](place)
+    expect(record).toMatchObject(place)
+    shownAddresses.push(record.address)
+  }
+  expect(shownAddresses).toEqual(expected)
 })
 
 test('nobody hears over another page that there is no position, nor is thrown out of it', async () => {

@@ -3,12 +3,20 @@ import { getNowDate } from '@/common/dates'
 import { mapService } from '@/common/settings'
 import { addressOf, type Place } from '@/platform/location'
 import { useSeen } from '@/platform/pages'
+import { isElsewhere } from './distance'
 import { usePosition, type Position, type PositionOptions } from '.'
 
 /** A record that says where its user is. */
 interface Source<R> {
   readonly record?: R
   preset: (fill: (record: R) => unknown) => void
+}
+
+/** What such a record may hold already. */
+interface Told {
+  address?: string
+  latitude?: number | string
+  longitude?: number | string
 }
 
 interface Written<R> extends PositionOptions {
@@ -28,16 +36,24 @@ export function useWrittenPosition<R extends object>(
   source: Source<R>,
   { fields = ['latitude', 'longitude'], addressed, moved, when = () => true, ...options }: Written<R> = {},
 ): Position {
-  const position = usePosition({ when, ...options })
+  const position = usePosition({ when, told: () => true, ...options })
   const seen = useSeen()
+  let followsAddress = addressed
 
+  watch(
+    () => source.record,
+    (record) => (followsAddress = addressed && !hasTypedAddress(record)),
+    { immediate: true },
+  )
   watch([() => source.record, () => position.place], ([record, place]) => {
     if (!record || !place || !when()) return undefined
     const [latitude, longitude] = fields
-    source.preset((arrived) =>
-      Object.assign(arrived, { [latitude]: place.latitude, [longitude]: place.longitude }),
-    )
-    if (addressed) void writeAddress(place)
+    source.preset((arrived: R & Told) => {
+      // The map service may be silent.
+      if (followsAddress && isElsewhere(arrived, place)) arrived.address = ''
+      Object.assign(arrived, { [latitude]: place.latitude, [longitude]: place.longitude })
+    })
+    if (followsAddress) void writeAddress(place)
     return seen.value && moved?.(record)
   })
 
@@ -48,6 +64,10 @@ export function useWrittenPosition<R extends object>(
 
   return position
 }
+
+/** No phone tells an address without a place. */
+const hasTypedAddress = ({ address, latitude, longitude }: Told = {}) =>
+  !!address && !(Number(latitude) && Number(longitude))
 
 interface Stamp<R> extends Pick<Written<R>, 'texts' | 'addressed' | 'moved'> {
   /** Other records keep the time and the place that they have. */

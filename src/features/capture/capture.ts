@@ -13,7 +13,7 @@ import { mediaWithIds, notePlace, saveMedia } from '@/blocks/media/media-table'
 import { newRecord, type Circumstances, type MediaRecord } from '@/blocks/media/records'
 import { getDefaultProject } from '@/blocks/pickers/default-project'
 import { usePosition } from '@/blocks/position'
-import { kilometresBetween } from '@/blocks/position/distance'
+import { isElsewhere, kilometresBetween } from '@/blocks/position/distance'
 import { onLeft, useDraft } from '@/blocks/records'
 import { getNowDate } from '@/common/dates'
 import { showToast } from '@/common/helper'
@@ -64,6 +64,8 @@ export function useCapture(kind: MediaKind, prepare: Prepare) {
   const saved = new Set<string>()
   /** The ids of those from an earlier visit whose time, place and project are no longer the page's. */
   const settled = reactive(new Set<string>())
+  /** The ids of those for whose place the phone is still being asked, whatever the page has given them. */
+  const sought = new Set<string>()
   let visitBegan = 0
   const position = usePosition()
   /** Settles when the phone has told where the last capture was made, or that it doesn't know. */
@@ -116,8 +118,10 @@ export function useCapture(kind: MediaKind, prepare: Prepare) {
 
   /** Runs when the page comes into sight. Until something is captured, that begins the visit. */
   function takeStock() {
-    if (!records().length) beginVisit(learn)
-    else if (!form.projectId) learn(projectOfUser())
+    if (!records().length) {
+      if (!position.isRecent()) learn(nowhere)
+      beginVisit(learn)
+    } else if (!form.projectId) learn(projectOfUser())
   }
 
   /** Its user has been to choose another one. */
@@ -140,7 +144,7 @@ export function useCapture(kind: MediaKind, prepare: Prepare) {
     const placed = ofVisit().filter((record) => !isUnplaced(record))
     if (placed.length && kilometresBetween(form, place) > longestWay) endVisit(placed)
     const isNews = kilometresBetween(form, place) !== 0
-    write(place)
+    write(isElsewhere(form, place) ? { ...place, address: '' } : place)
     stamp()
     if (isNews) void writeAddress(place, write)
   }
@@ -165,8 +169,10 @@ export function useCapture(kind: MediaKind, prepare: Prepare) {
     const record = newRecord(kind.type, '')
     const before = records()
     show(record, file)
+    sought.add(record.id)
     // Where the phone doesn't tell, the place that the page shows counts.
     placing = position.here((place) => placeSaved(record, place)).then(stamp)
+    void position.locate().then(() => sought.delete(record.id))
     await keep(asTaken(record, file))
     await drop(before.filter(({ id }) => !records().some((one) => one.id === id)))
     await makeSmaller(record, file)
@@ -236,6 +242,8 @@ export function useCapture(kind: MediaKind, prepare: Prepare) {
     return keepSafely({ ...files, [draft]: JSON.parse(JSON.stringify(left)) })
   }
 
+  const isUnplaced = ({ id, latitude }: MediaRecord) => !latitude || sought.has(id)
+
   /** Everything on the page, as the media table is to have it. */
   function completed(): MediaRecord[] {
     stamp()
@@ -266,8 +274,6 @@ export function useCapture(kind: MediaKind, prepare: Prepare) {
 
   return { form, captured, records, earlier, add, remove, takeProject, getLocation, savePic, closeDraft }
 }
-
-const isUnplaced = ({ latitude }: MediaRecord) => !latitude
 
 function projectOfUser() {
   const { id, name } = getDefaultProject()

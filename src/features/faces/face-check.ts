@@ -1,7 +1,7 @@
 import { onScopeDispose, ref, watch } from 'vue'
 import { request, showToast } from '@/common/helper'
 import { useFaceCamera, type CameraId } from '@/platform/face-camera'
-import { onHide, onShow, topPage, usePage } from '@/platform/pages'
+import { onHide, onShow, stayDuring, topPage, usePage } from '@/platform/pages'
 import { allVerified, markVerified, type FacePerson } from './persons'
 
 /** What sets one page that checks faces apart from the others. */
@@ -75,7 +75,9 @@ export function useFaceCheck(kind: FaceCheckKind) {
       const base64Str = await capture()
       if (!base64Str) return
       state.value = 'matching'
-      await takeAnswer(String((await request(kind.match, { base64Str }, 'POST')) ?? ''))
+      const answer = await request(kind.match, { base64Str }, 'POST')
+      // Who has left the page has given the check up, and may have begun another one.
+      if (topPage.value === page) await takeAnswer(String(answer ?? ''))
     } finally {
       busy.value = false
       if (state.value === 'capturing' || state.value === 'matching') state.value = 'ready'
@@ -98,8 +100,10 @@ export function useFaceCheck(kind: FaceCheckKind) {
     state.value = recognised ? 'passed' : 'failed'
     answered.value ||= !!all || recognised
     if (!all) return
-    if (kind.record) {
-      await kind.record(all, recognised)
+    const { record } = kind
+    if (record) {
+      // Another visit begins with what this one has written.
+      await stayDuring(() => record(all, recognised))
       state.value = allVerified(all) ? 'passed' : 'failed'
     }
     if (topPage.value === page) await kind.goOn?.(allVerified(all))

@@ -25,7 +25,7 @@ export interface PlanLine {
     rows: Field<Plan>[]
     cards: CardSet
     /** A cancellation sends the hours as people write them. */
-    spokenHours: boolean
+    sendsHoursInWords: boolean
     /** Old plans name people who are in no register. */
     namesOutsiders?: boolean
   }

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { valueFor } from '@/blocks/forms/field'
 import { firstProblem, type Check } from '@/common/checks'
 import { foundation } from './foundation'
 import {
@@ -9,7 +10,7 @@ import {
   type MainSuperStand,
 } from './maintenance/main-super-stand'
 import { confirmNotice, proposeDay, type PlanNotice } from './plan-notice'
-import { begun, type StandReport } from './stand-report'
+import { begun, duration, type StandReport } from './stand-report'
 import { supervision } from './supervision'
 
 vi.mock('@/platform/clock', () => ({ now: () => new Date('2026-05-01T00:29:59') }))
@@ -42,6 +43,18 @@ test.each([
   expect(complaints(report, supervision.step(report)?.checks)).toEqual([
     'standDesc 请填写旁站的关键部分、关键工序施工情况',
     ...needs,
+  ])
+})
+
+test('a supervision that has left its first step takes what it needs and lacks, and nothing else', () => {
+  const report: StandReport = { ...running, status: 2, standType: 4, northImg: 'a' }
+  supervision.prepare?.(report)
+  const editable = supervision
+    .fields(report, duration)
+    .flatMap(({ name, editable }) => (name?.endsWith('Img') ? [[name, valueFor(editable, report)]] : []))
+  expect(editable).toEqual([
+    ['northImg', false],
+    ['eastImg', true],
   ])
 })
 

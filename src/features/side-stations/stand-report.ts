@@ -32,6 +32,8 @@ export interface StandReport {
   southImg?: string
   westImg?: string
   disclosure?: string
+  /** The app's own: which of these can be added though the report has left its first step. */
+  lacking?: MediaName[]
   starttime?: string
   /** In whole minutes. */
   standTime?: number
@@ -60,6 +62,7 @@ export interface Timing extends Measured {
 /** What tells the foundation's side-station from the others. */
 export interface StationKind {
   path: string
+  prepare?: (report: StandReport) => unknown
   title: (report?: StandReport) => string
   /** Whether the supervisor stands on site at this step, so that the position is checked and the time is taken. */
   isTimed: (report: StandReport) => boolean
@@ -91,10 +94,13 @@ export const description = longText<StandReport>('旁站的关键部分、关键
 
 export type MediaName = 'northImg' | 'eastImg' | 'southImg' | 'disclosure'
 
+export const takes = (name: MediaName) => (report: StandReport) =>
+  isToBeRecorded(report) || !!report.lacking?.includes(name)
+
 /** Photos that only who stands at the site can take with the camera. */
 export const sitePhotos = (label: string, name: MediaName) =>
   photos<StandReport>(label, name, {
-    editable: isToBeRecorded,
+    editable: takes(name),
     media: ({ outdis }) => ({
       cameraRefusal: cameraRefusal(outdis, '偏离站点10公里只能选择相册中的照片，无法现场拍照'),
     }),

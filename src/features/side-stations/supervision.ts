@@ -5,11 +5,11 @@ import { same } from '@/common/util'
 import {
   description,
   duration,
-  isToBeRecorded,
   presenceOf,
   projectFields,
   reportChecks,
   sitePhotos,
+  takes,
   type MediaName,
   type StandReport,
   type StationKind,
@@ -23,8 +23,10 @@ interface StandType {
   finished?: Partial<Pick<StandType, 'name' | 'media'>>
 }
 
+const mediaNames: MediaName[] = ['northImg', 'eastImg', 'southImg', 'disclosure']
+
 const siteVideo = (label: string, name: MediaName) =>
-  video<StandReport>(label, name, { editable: isToBeRecorded })
+  video<StandReport>(label, name, { editable: takes(name) })
 
 const installation = [sitePhotos('安装过程照片:', 'eastImg'), siteVideo('塔体安装过程视频:', 'southImg')]
 
@@ -92,6 +94,10 @@ function send(report: StandReport): StepEnd {
 /** The start of works, the mast's body, the acceptance or a renovation: recorded on site, without a review. */
 export const supervision: StationKind = {
   path: 'blade-desk/process/supervisorreport/detail',
+  // At each status the same is needed.
+  prepare(report) {
+    report.lacking = mediaNames.filter((name) => !report[name])
+  },
   title: (report) => report?.standTypeStr || '监理旁站',
   isTimed: () => true,
   offSiteQuestion:

@@ -19,10 +19,12 @@ export interface Station {
 /** Begins a side-station when its report has arrived. One that an earlier visit has begun goes on if its user says so. */
 export function useStation(task: Task<StandReport>, kind: StationKind): Station {
   const isTimed = () => !!task.record && kind.isTimed(task.record)
+  /** One that has begun has its place. */
+  const hasBegun = () => !!task.record && !!runningOf(task.record)
   const distance = useDistanceCheck({
     when: isTimed,
-    // One that has begun has its place.
-    neededBy: () => isTimed() && !runningOf(task.record!) && task,
+    neededBy: () => !hasBegun() && task,
+    told: () => !hasBegun(),
   })
   const leave = useLeave()
   const station: Station = reactive({ distance, takePlace })
@@ -37,12 +39,14 @@ export function useStation(task: Task<StandReport>, kind: StationKind): Station 
     },
   )
 
+  watch(
+    () => distance.refusedAt,
+    (refusedAt) => task.preset((arrived) => (arrived.refusedAt = refusedAt)),
+  )
+
   async function takePlace(report: StandReport) {
     const result = await distance.run(report.projectId)
-    task.preset((arrived) => {
-      arrived.refusedAt = distance.refusedAt
-      if (result) arrived.outdis = result.outdis
-    })
+    if (result) task.preset((arrived) => (arrived.outdis = result.outdis))
     // Its user may have dropped it meanwhile, and the report that has taken its place asks by itself.
     if (!result || runningOf(report) || report !== task.record) return
     if (result.outdis === 1)

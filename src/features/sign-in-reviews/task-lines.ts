@@ -62,7 +62,7 @@ function useConstructionSigner(task: Task<SignIn>): Questions {
 
   return {
     fields: [...signerFields(levels.fields, changeMode, list.notice), ...lastOpinion],
-    checks: [...levels.checks, ...punchListChecks(), withinRange(() => range.inside, range.follow)],
+    checks: [...levels.checks, ...punchListChecks(), withinRange(range.isInside, range.follow)],
   }
 }
 

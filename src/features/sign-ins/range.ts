@@ -1,5 +1,6 @@
 import { answers, choice } from '@/blocks/forms/fields'
 import { askDistance } from '@/blocks/position/distance-check'
+import { isElsewhere } from '@/blocks/position/distance'
 import type { Check } from '@/common/checks'
 import { latest, passOverRefusal } from '@/common/helper'
 import { tellUser } from '@/platform/dialogs'
@@ -28,31 +29,37 @@ export const withinRange = (
 /** `unmeasured` says what counts as long as nothing has been measured, and where the platform refuses to. */
 export function createRange(unmeasured?: boolean) {
   const newest = latest()
+  let inside = unmeasured
   let wasOutside = false
-  const range = {
-    /** Undefined until the platform has answered. */
-    inside: unmeasured,
-    /** The signer has chosen the online mode: what was known before counts no longer. */
-    measure(signIn: SignIn) {
-      range.inside = undefined
-      return ask(signIn, true)
-    },
-    /** For a new fix, as after each video: it needs no mask, and doesn't tell the same twice. */
-    follow: (signIn: SignIn) => ask(signIn, false),
+  /** Where the signer stood when the platform answered last. */
+  let measuredAt: Pick<SignIn, 'latitude' | 'longitude'> = {}
+
+  /** Undefined until the platform has answered for the place at which the sign-in is made now. */
+  const isInside = (signIn: SignIn) => (inside && isElsewhere(measuredAt, signIn) ? undefined : inside)
+
+  /** The signer has chosen the online mode: what was known before counts no longer. */
+  function measure(signIn: SignIn) {
+    inside = undefined
+    return ask(signIn, true)
   }
 
+  /** For a new fix, as after each video: it needs no mask, and doesn't tell the same twice. */
+  const follow = (signIn: SignIn) => ask(signIn, false)
+
   async function ask(signIn: SignIn, masked: boolean) {
+    const { latitude, longitude } = signIn
     const answer = askDistance('js/scene/signin/getDistance', signIn, masked)
     const distance = await newest(answer).catch((failure) => {
       passOverRefusal(failure)
-      range.inside ??= wasOutside ? false : unmeasured
+      inside ??= wasOutside ? false : unmeasured
     })
+    measuredAt = { latitude, longitude }
     if (!distance) return
     wasOutside = distance.outdis === 2
-    const isNews = wasOutside && range.inside !== false
-    range.inside = !wasOutside
+    const isNews = wasOutside && inside !== false
+    inside = !wasOutside
     if (isNews && isOnline(signIn)) await tellUser('当前偏离项目定位范围内，打卡将不能提交数据！')
   }
 
-  return range
+  return { isInside, measure, follow }
 }

@@ -46,7 +46,11 @@ const audit = longText<Survey>('地勘负责人审核意见', 'auditContent', {
 })
 
 /** The survey lead can add to what the surveyor has captured, and take nothing away. */
-function evidence(editable: (survey: Survey) => boolean, cameraRefusal = () => ''): Fields {
+function evidence(
+  editable: (survey: Survey) => boolean,
+  cameraRefusal = () => '',
+  takesVideo = editable,
+): Fields {
   const media = (survey: Survey) => ({
     counted: editable(survey),
     removable: onSite(survey),
@@ -58,7 +62,7 @@ function evidence(editable: (survey: Survey) => boolean, cameraRefusal = () => '
     photos('周围环境照片', 'file2', { editable, media }),
     photos('勘探结果持力层土质照片', 'file4', { editable, media }),
     video('地质勘探过程视频（体现勘探过程和手段）', 'file5', {
-      editable,
+      editable: takesVideo,
       media: (survey) => ({ sources: [phoneVideos], removable: onSite(survey) }),
     }),
   ]
@@ -83,7 +87,7 @@ export function fieldsOf(survey: Survey, cameraRefusal: () => string): Fields {
     audit,
     report,
     opinion,
-    ...evidence(takesEvidence, cameraRefusal),
+    ...evidence(takesEvidence, cameraRefusal, isAt(4)),
   ]
 }
 

@@ -127,7 +127,7 @@ export const base: PlanLine = {
       ...flagRows,
     ],
     cards: cardSets.baseRead,
-    spokenHours: true,
+    sendsHoursInWords: true,
     namesOutsiders: true,
   },
   cancel: { title: '取消每日作业' },

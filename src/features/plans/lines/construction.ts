@@ -165,7 +165,7 @@ export const construction: PlanLine = {
       planRows.specificContents,
     ],
     cards: cardSets.read,
-    spokenHours: true,
+    sendsHoursInWords: true,
   },
   cancel: { title: '取消每日作业(建设)' },
 }

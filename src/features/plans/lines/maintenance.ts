@@ -162,7 +162,7 @@ export const maintenance: PlanLine = {
       ...flagRows,
     ],
     cards: cardSets.read,
-    spokenHours: false,
+    sendsHoursInWords: false,
   },
   cancel: { title: '取消每日作业(维护)' },
 }

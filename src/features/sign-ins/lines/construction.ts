@@ -119,7 +119,7 @@ function useForm(source: Loaded<SignIn>): Filling {
       needed('workMode', '请选择打卡方式'),
       ...punchListChecks(),
       // Who is refused may have come nearer since the last fix: the next try has a new one.
-      withinRange((signIn) => !hasRange(signIn) || range.inside, stamp),
+      withinRange((signIn) => !hasRange(signIn) || range.isInside(signIn), stamp),
     ],
     texts: (signIn) =>
       isOnline(signIn)
