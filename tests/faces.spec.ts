@@ -51,6 +51,8 @@ test('a crew of two passes the gate one after the other, with a failed match bet
   await showFace(app, all, '确定')
   await expect(app.on('pages/apps/jsgl/signin_in_edit')).toBeVisible()
   expect(await app.stored('singinId')).toBe(id)
+  await app.tap('返回')
+  await expect(app.on('pages/task/home')).toBeVisible()
 
   const written = bodies(platform, write)
   expect(written).toMatchObject([3, 3, 1].map((faceResults) => ({ id, faceResults })))

@@ -72,6 +72,8 @@ test('a worker who failed is vouched for in a meeting, and the sign-in goes on',
   await app.confirm('确定关闭会议吗？')
   await expect(app.on('pages/apps/jsgl/signin_in_edit')).toBeVisible()
   expect(await app.stored('singinId')).toBe(signIn.id)
+  await app.tap('返回')
+  await expect(app.on('pages/task/home')).toBeVisible()
 
   const { id, roomNum, projectId } = meetingsOf(platform)[0]
   const { faceContent, id: signInId } = signIn

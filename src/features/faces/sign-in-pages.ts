@@ -1,12 +1,13 @@
 import { openTaskOf } from '@/blocks/workflow/context'
-import { navigateTo } from '@/platform/pages'
+import { redirectTo } from '@/platform/pages'
 import { setStorage } from '@/platform/storage'
 
 /** Where a sign-in goes on when its people are known, by their faces or through a meeting. */
 
+/** The form takes the place of the page that made them known: the way back from it leads to the list. */
 export function openSignInForm(id: string): void {
   setStorage('singinId', id)
-  navigateTo('pages/apps/jsgl/signin_in_edit')
+  redirectTo('pages/apps/jsgl/signin_in_edit')
 }
 
 export function openSignInTask(id: string, projectId: string): void {

@@ -44,3 +44,14 @@ test.each([
   await network.ask()
   expect(server.request).toHaveBeenCalledTimes(2)
 })
+
+test('a question that is refused after a later one was answered takes nothing away', async () => {
+  let refuse!: (failure: RequestFailure) => void
+  const late = new Promise((_, reject) => (refuse = reject))
+  server.request.mockReturnValueOnce(late).mockResolvedValue({ 设计规模: '35米单管塔' })
+  const network = open(reactive({ acceptRequir: '2' } as Handover))
+  await network.ask()
+  refuse(new RequestFailure('status'))
+  await new Promise((settled) => setTimeout(settled))
+  expect(network.data.value).toEqual({ 设计规模: '35米单管塔' })
+})

@@ -32,7 +32,9 @@ export function useNetwork(
     const { acceptRequir, projectCode } = handover() ?? {}
     if (data.value || !same(acceptRequir, 2)) return
     const answer = request<Record<string, unknown> | null>(`${api}getAcceptRequir`, { PMSXMBM: projectCode })
-    data.value = await answer.then((known) => (isRecord(known) ? known : {}), passOverRefusal)
+    const known = await answer.then((told) => (isRecord(told) ? told : {}), passOverRefusal)
+    // An earlier question may be answered last, and with nothing.
+    data.value ??= known
     // What waits for it may send at once.
     writeScale()
   }
