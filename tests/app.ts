@@ -45,12 +45,16 @@ export { demoPassword, expect, people }
  */
 async function pagesLeaptOver(page: Page): Promise<string[]> {
   const leaptOver: string[] = []
-  let start = ''
+  let start: string[] = []
   const browser = await page.context().newCDPSession(page)
-  browser.on('Page.frameNavigated', ({ frame }) => (start = frame.url + (frame.urlFragment ?? '')))
+  browser.on('Page.frameNavigated', ({ frame: { url, urlFragment = '' } }) => {
+    // The app takes a login that it is handed out of the address.
+    start = [url, url + urlFragment]
+  })
   browser.on('Audits.issueAdded', ({ issue: { details } }) => {
     const { errorType, request } = details.genericIssueDetails ?? {}
-    if (errorType === 'NavigationEntryMarkedSkippable' && request!.url !== start) leaptOver.push(request!.url)
+    if (errorType === 'NavigationEntryMarkedSkippable' && !start.includes(request!.url))
+      leaptOver.push(request!.url)
   })
   await browser.send('Page.enable')
   await browser.send('Audits.enable')

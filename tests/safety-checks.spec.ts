@@ -124,6 +124,7 @@ test('a self check leads from the menu through its three groups back to the list
 
 test('a check that was left unfinished gives neither its id nor its photo to the next site', async ({
   app,
+  page,
   platform,
 }) => {
   const [former, next] = projects.filter(({ cityNameStr }) => cityNameStr === '云汀市')
@@ -146,9 +147,16 @@ test('a check that was left unfinished gives neither its id nor its photo to the
   await app.comeBack(checker, 'pages/my/home')
   await choose(next, app.shown.getByText('选择项目'))
   await app.open(list)
+  await page.evaluate(() => {
+    const decrypt = crypto.subtle.decrypt.bind(crypto.subtle)
+    const slowly = () => new Promise((resolve) => setTimeout(resolve, 1500))
+    crypto.subtle.decrypt = (...sealed) => slowly().then(() => decrypt(...sealed))
+  })
   await app.tap('添加')
+  // Who only has a look at the projects, be it before the check is back, stays with the former one and all that was entered.
+  await field.click()
+  await app.tap('返回')
   await expect(app.shown.getByText(/^已恢复/)).toBeVisible()
-  // Who only has a look at the projects stays with the former one, and with all that was entered.
   await field.click()
   await app.tap('返回')
   await expect(field).toHaveValue(former.name)

@@ -47,10 +47,7 @@ test('on the home screen the back key closes a dialog on a tab, and tells how to
   url,
 }) => {
   const opened = context.waitForEvent('page')
-  await page.evaluate(
-    (address) => void open(address, '', 'noopener'),
-    `${url}/?platform=android&version=1.9.9`,
-  )
+  await page.evaluate((address) => void open(address, '', 'noopener'), `${url}/?platform=android`)
   const app = new App(await opened, url)
   await app.enter()
   await app.tab('我的').click()

@@ -12,7 +12,7 @@ export function watchPictures(video: HTMLVideoElement): () => boolean {
     if ('requestVideoFrameCallback' in video) {
       // Asked anew each time: the element may have another source by now.
       video.cancelVideoFrameCallback(question)
-      question = video.requestVideoFrameCallback((_, { presentedFrames }) => (latest = presentedFrames))
+      question = video.requestVideoFrameCallback(() => latest++)
     } else {
       // Before iOS 15.4 there is only the clock: a live picture that freezes isn't noticed, and none is called broken.
       latest = (video as HTMLVideoElement).currentTime
