@@ -47,7 +47,10 @@ async function pagesLeaptOver(page: Page): Promise<string[]> {
   const leaptOver: string[] = []
   let start = ''
   const browser = await page.context().newCDPSession(page)
-  browser.on('Page.frameNavigated', ({ frame }) => (start = frame.url + (frame.urlFragment ?? '')))
+  browser.on('Page.frameNavigated', ({ frame: { url, urlFragment = '' } }) => {
+    // What another app hands over doesn't stay in the address.
+    start = urlFragment.startsWith('#arguments=') ? url : url + urlFragment
+  })
   browser.on('Audits.issueAdded', ({ issue: { details } }) => {
     const { errorType, request } = details.genericIssueDetails ?? {}
     if (errorType === 'NavigationEntryMarkedSkippable' && request!.url !== start) leaptOver.push(request!.url)
