@@ -61,9 +61,16 @@ test('a notice that has to be read stands under the back key, and so does its pa
   await app.logIn(people.safetySpecialist, 'pages/apps/safeCheck')
   await app.shown.getByPlaceholder('请选择检查项目名称').click()
   await expect(app.dialog).toContainText('请等待项目同步成功！')
-  await page.goBack()
+  // The second press meets the browser on its way.
+  const phone = await page.context().newCDPSession(page)
+  const { currentIndex, entries } = await phone.send('Page.getNavigationHistory')
+  const goBack = (steps: number) =>
+    phone.send('Page.navigateToHistoryEntry', { entryId: entries[currentIndex - steps].id })
+  await Promise.all([goBack(1), goBack(2)])
   await app.confirm('请等待项目同步成功！')
   await expect(app.on('pages/apps/safeCheck')).toBeVisible()
+  await page.goBack()
+  await expect(app.on('pages/task/home')).toBeVisible()
 })
 
 test('a double tap removes one row', async ({ app }) => {

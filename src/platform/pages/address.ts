@@ -21,10 +21,11 @@ const floor = -1
 /** An entry without a living page. */
 const vacant = 0
 
-/** Ids of the pages in the browser's history, from the floor to the present entry. */
-let shown = [floor]
-/** The browser is on its way to another entry. */
-let travelling = false
+/** Ids of the pages in the browser's history, from the floor up. */
+let entries = [floor]
+/** Where the browser stands among them, and where the app has sent it. */
+let place = 0
+let bound: number | undefined
 let restarting = false
 /** The page that the address asked for while nobody had logged in. */
 let requested = ''
@@ -34,8 +35,8 @@ export function followAddress(handOver: (text: string) => void): void {
   const mark = history.state as Mark
   if (!mark && !isEntry(addressed().split('?')[0])) requested = addressed()
   // A tab may be restored without the entries below its own.
-  const place = mark?.place ?? 0
-  arriveAt(place < history.length ? place : 0)
+  const marked = mark?.place ?? 0
+  arriveAt(marked < history.length ? marked : 0)
   if (history.length === 1) history.replaceState({ place: 0, isLowest: true }, '')
   reconcile()
   addEventListener('popstate', (event) => {
@@ -58,54 +59,40 @@ export function restartApp(): void {
   // Several signs of one cause come at once, and Chromium can crash when it is told to reload while it reloads.
   if (restarting) return
   restarting = true
-  if (!travelling) location.reload()
+  if (bound === undefined) location.reload()
 }
 
 function onPopState(mark: Mark): void {
   if (restarting) return location.reload()
-  if (travelling) {
-    travelling = false
-  } else if (!mark) {
+  const [from, sentTo] = [place, bound]
+  bound = undefined
+  if (!mark) {
     requested = addressed()
-    arriveAt(shown.length)
+    entries = entries.slice(0, place + 1)
+    arriveAt(place + 1)
     openRequested()
   } else {
-    const place = mark.place ?? 0
-    const left = shown
-    arriveAt(place)
-    if (place === 0 && pageStack.value.length === 1) {
-      if (!isBackTaken()) return leaveApp(left, mark.isLowest)
-    } else if (place < left.length) pressBack()
-    goForwardAlong(left)
+    arriveAt(mark.place ?? 0)
+    // The key can be pressed while the browser is on its way, and then leads elsewhere.
+    const isBackKey = place < from && place !== sentTo
+    if (isBackKey && place === 0 && pageStack.value.length === 1) {
+      if (!isBackTaken()) return leaveApp(mark.isLowest)
+    } else if (isBackKey) pressBack()
   }
   reconcile()
 }
 
 /** Where nothing lies below, only the phone can close the app: Android does so at the next press, an iPhone never. */
-function leaveApp(left: number[], isLowest = false): void {
+function leaveApp(isLowest = false): void {
   if (!isLowest) return history.back()
-  if (launch.platform !== 'android') return goForwardAlong(left)
+  if (launch.platform !== 'android') return reconcile()
   toastText('再按一次退出应用')
-  setTimeout(() => goForwardAlong(left), 2000)
+  setTimeout(reconcile, 2000)
 }
 
-/**
- * Goes to the entry of the page that stayed open. A new one would not do: the phone's back key leaps over all entries
- * that were added since it was pressed, and out of the app, unless somebody has touched the screen.
- */
-function goForwardAlong(left: number[]): void {
-  const open = wantedEntries()
-  const kept = left.filter((id, place) => id === open[place])
-  if (kept.length <= shown.length) return
-  travelling = true
-  history.go(kept.length - shown.length)
-  shown = kept
-}
-
-const wantedEntries = () => [floor, ...pageStack.value.map(({ id }) => id)]
-
-function arriveAt(place: number): void {
-  shown = Array.from({ length: place + 1 }, (_, below) => shown[below] ?? vacant)
+function arriveAt(present: number): void {
+  place = present
+  while (entries.length <= place) entries.push(vacant)
   if ((history.state as Mark)?.place !== place) history.replaceState({ place }, '')
 }
 
@@ -116,26 +103,28 @@ function openRequested(): void {
   if (!isTab(url) || url !== topPage.value.route) navigateTo(url)
 }
 
+/**
+ * Goes to the first entry that isn't as it should be, and writes the rest from there. The entry of a page that stayed
+ * open when the back key was pressed is still there. A new one would not do: the phone's back key leaps over all entries
+ * that were added since it was pressed, and out of the app, unless somebody has touched the screen.
+ */
 function reconcile(): void {
-  if (travelling || restarting) return
-  const wanted = wantedEntries()
+  if (bound !== undefined || restarting) return
+  const wanted = [floor, ...pageStack.value.map(({ id }) => id)]
   let common = 1
-  while (common < shown.length && shown[common] === wanted[common]) common++
-  const keep = Math.min(shown.length, wanted.length > common ? common + 1 : common)
-  if (shown.length > keep) {
-    travelling = true
-    history.go(keep - shown.length)
-    shown = shown.slice(0, keep)
-    return
+  while (common < wanted.length && wanted[common] === entries[common]) common++
+  const target = Math.min(common, wanted.length - 1, entries.length - 1)
+  if (target !== place) {
+    bound = target
+    return history.go(target - place)
   }
   for (const page of pageStack.value.slice(common - 1)) {
-    const replaces = shown.length > common
     const address = `#/${urlOf(page)}`
-    if (replaces) history.replaceState({ place: common }, '', address)
+    if (common === place) history.replaceState({ place }, '', address)
     else history.pushState({ place: common }, '', address)
-    shown = [...shown.slice(0, common), page.id]
-    common++
+    place = common++
   }
+  entries = wanted
 }
 
 /** The page that the address names. Nothing else in it goes any further: it may be a password that missed its place. */
