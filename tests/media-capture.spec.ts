@@ -213,6 +213,8 @@ test('what the page learns late joins the photo, and what is typed late reaches 
   await context.grantPermissions(['geolocation'])
   await workOn(app, projects[0])
   await app.comeBack(people.worker, 'pages/apps/photo')
+  // The place and the project can be there before what was left.
+  await expect(app.shown.getByText('1/4')).toBeVisible()
   await expect(app.shown).toContainText('纬度26.09673')
   await expect(app.shown.getByLabel('项目名称')).toHaveValue(projects[0].name)
 
