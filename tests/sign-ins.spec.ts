@@ -354,6 +354,7 @@ test('a maintenance entry with its risk level, an exit that waits for its pourin
   await app.page.context().setGeolocation({ latitude: 27, longitude: 104.2 })
   await app.lose('api/map/address')
   await app.open('pages/my/help')
+  await app.page.clock.setSystemTime(Date.now() + 10 * 60_000)
   await app.page.goBack()
   await isRefused(app, '提交资料', '尚未获取到当前位置')
   await found.evaluate(({ tell }) => tell())
