@@ -269,6 +269,8 @@ test('nobody films twice: not after the end of the app, a failed upload, or the 
   await app.answer('打卡方式：', '离线')
   await app.lose('js/scene/signin/getDistance')
   await app.answer('打卡方式：', '在线')
+  // It needs no new position, which the phone may take long to find.
+  await holdPlace(app.page)
   await app.refused('提交资料', '尚未校验当前位置')
   await app.confirm('当前偏离项目定位范围内')
 
