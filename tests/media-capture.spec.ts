@@ -213,6 +213,8 @@ test('what the page learns late joins the photo, and what is typed late reaches 
   await context.grantPermissions(['geolocation'])
   await workOn(app, projects[0])
   await app.comeBack(people.worker, 'pages/apps/photo')
+  // The place and the project can be there before what was left.
+  await expect(app.shown.getByText('1/4')).toBeVisible()
   await expect(app.shown).toContainText('纬度26.09673')
   await expect(app.shown.getByLabel('项目名称')).toHaveValue(projects[0].name)
 
@@ -256,16 +258,18 @@ test('a photo has the place where it was taken, also when the phone finds that a
   const found = await holdPlace(page)
   const arriveAt = async (latitude: number) => {
     await page.context().setGeolocation({ latitude, longitude: 104.2 })
-    await page.clock.setSystemTime(Date.now() + (latitude - 26) * 10 * 60_000)
     await app.open('pages/my/help')
+    await page.clock.setSystemTime(Date.now() + (latitude - 26) * 10 * 60_000)
     await page.goBack()
   }
   await arriveAt(27)
+  await expect(app.shown).not.toContainText('纬度26')
   await takePhoto(app, 1)
   await found.evaluate(({ tell }) => tell())
   await expect(app.shown).toContainText('纬度26.99')
   await arriveAt(28)
   await takePhoto(app, 2)
+  await expect(app.shown).not.toContainText('纬度26')
   await app.shown.getByPlaceholder('照片描述').fill('塔身吊装')
   await tap(app, '保存')
   // Neither the back key nor a slow satellite takes anything away.

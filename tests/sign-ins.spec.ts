@@ -269,6 +269,8 @@ test('nobody films twice: not after the end of the app, a failed upload, or the 
   await app.answer('打卡方式：', '离线')
   await app.lose('js/scene/signin/getDistance')
   await app.answer('打卡方式：', '在线')
+  // It needs no new position, which the phone may take long to find.
+  await holdPlace(app.page)
   await app.refused('提交资料', '尚未校验当前位置')
   await app.confirm('当前偏离项目定位范围内')
 
@@ -354,6 +356,7 @@ test('a maintenance entry with its risk level, an exit that waits for its pourin
   await app.page.context().setGeolocation({ latitude: 27, longitude: 104.2 })
   await app.lose('api/map/address')
   await app.open('pages/my/help')
+  await app.page.clock.setSystemTime(Date.now() + 10 * 60_000)
   await app.page.goBack()
   await isRefused(app, '提交资料', '尚未获取到当前位置')
   await found.evaluate(({ tell }) => tell())

@@ -30,7 +30,7 @@ export async function uploadPic(record: MediaRecord, text: string): Promise<stri
 
 /** The phone may have found it since this record was read. */
 async function takePlace(record: MediaRecord): Promise<void> {
-  const [{ latitude, longitude } = record] = await mediaWithIds([record.id])
+  const [{ latitude, longitude } = record] = await mediaWithIds([record.id]).catch(() => [])
   Object.assign(record, { latitude, longitude })
 }
 

@@ -58,23 +58,22 @@ export function useDistanceCheck(options?: PositionOptions): DistanceCheck {
 
   async function measure(projectId: string): Promise<Measured | undefined> {
     const place = await position.locate()
-    if (await hasReturned()) return measure(projectId)
+    if (await isOutdated(place)) return measure(projectId)
     const distance = place && (await getDistance(projectId, place, isFirst).catch(passOverRefusal))
     isFirst = false
-    if (await hasReturned()) return measure(projectId)
+    if (await isOutdated(place)) return measure(projectId)
     check.result = distance && { ...place, ...distance }
     isRefused.value = !!place && !distance
     return check.result
   }
 
   /**
-   * Whether the user has been away from the page, and may stand elsewhere now. What is asked and told belongs to this
-   * page, so it never settles once that has been left.
+   * Whether the phone is being asked for a better place, as the user has been away from the page. What is asked and told
+   * belongs to this page, so it never settles once that has been left.
    */
-  async function hasReturned(): Promise<boolean> {
-    if (seen.value) return position.locating
-    await new Promise((settle) => watch(seen, settle, { once: true }))
-    return true
+  async function isOutdated(place?: Place): Promise<boolean> {
+    if (!seen.value) await new Promise((settle) => watch(seen, settle, { once: true }))
+    return place ? position.mayHaveMoved() : position.isAsking()
   }
 
   return check

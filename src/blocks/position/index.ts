@@ -1,13 +1,4 @@
-import {
-  computed,
-  inject,
-  onScopeDispose,
-  provide,
-  reactive,
-  shallowRef,
-  watch,
-  type InjectionKey,
-} from 'vue'
+import { inject, onScopeDispose, provide, reactive, watch, type InjectionKey } from 'vue'
 import { addForm } from '@/common/checks'
 import { showToast } from '@/common/helper'
 import { isCameraOpen } from '@/platform/camera'
@@ -19,13 +10,12 @@ import { useLeave, usePage, useSeen } from '@/platform/pages'
 export interface Position {
   /** Missing until the phone has told it. The last one stays when the phone doesn't tell another. */
   readonly place: Place | undefined
-  /** While the phone is being asked, its user may be elsewhere than at that place. */
-  readonly locating: boolean
   /** Asks the phone anew, unless it is being asked. */
   locate: () => Promise<Place | undefined>
   here: Here
-  /** Whether what is captured now can be marked with the last place. */
-  isRecent: () => boolean
+  isAsking: () => boolean
+  /** Whether its user may stand elsewhere than when the phone has answered last. It is being asked, then. */
+  mayHaveMoved: () => boolean
 }
 
 /**
@@ -48,7 +38,7 @@ export interface PositionOptions {
 const locatingText = '尚未获取到当前位置，正在重新定位，请稍候再试'
 const usualTexts = { missing: '请打开定位', failed: '请打开定位或授权定位权限' }
 
-/** After so many milliseconds the user may be elsewhere, and what is captured is no longer marked with the place. */
+/** After so many milliseconds the user may be elsewhere. */
 const longestStay = 5 * 60_000
 const longestWait = 3000
 
@@ -57,7 +47,8 @@ const hereKey: InjectionKey<Here> = Symbol('here')
 /**
  * The position of a page. The phone is asked each time that the page comes into sight, and for each photo and video
  * that is captured on it. A form that needs a position keeps its user only with something that was entered. What tells
- * the position waits while the phone is being asked, and isn't sent without one that it needs; nothing else waits.
+ * the position waits for the phone's first answer, and for the next one after a while away from the page; it isn't sent
+ * without a position that it needs. Nothing else waits.
  */
 export function usePosition({
   texts = usualTexts,
@@ -67,15 +58,24 @@ export function usePosition({
 }: PositionOptions = {}): Position {
   const seen = useSeen()
   const leave = useLeave()
-  const asking = shallowRef<Promise<Place | undefined>>()
-  const locating = computed(() => !!asking.value)
-  const position = reactive({ place: undefined as Place | undefined, locating, locate, here, isRecent })
+  const position = reactive({ place: undefined as Place | undefined, locate, here, isAsking, mayHaveMoved })
+  let asking: Promise<Place | undefined> | undefined
   /** When the phone was asked for the present place. */
   let askedAt = 0
+  /** When the page has come into sight. */
+  let seenAt = 0
+  /** Until when the user was surely where the phone has answered last. */
+  let stayedUntil = -Infinity
 
   watch(
     () => seen.value && !!when(),
-    (isWanted) => isWanted && ask(),
+    (isWanted) => {
+      const time = now().getTime()
+      if (isWanted) {
+        seenAt = time
+        void ask()
+      } else if (!asking && !mayHaveMoved()) stayedUntil = time
+    },
     { immediate: true },
   )
   provide(hereKey, here)
@@ -88,21 +88,22 @@ export function usePosition({
   )
 
   const formInNeed = () => !position.place && !!when() && neededBy()
-  const isAwaited = () => !!when() && !!told() && (position.locating || !!formInNeed())
+  const isAwaited = () => !!when() && !!told() && (mayHaveMoved() || !!formInNeed())
 
   function ask(): Promise<Place | undefined> {
     const asked = take(now().getTime()).finally(() => {
-      if (asking.value === asked) asking.value = undefined
+      if (asking === asked) asking = undefined
     })
-    return (asking.value = asked)
+    return (asking = asked)
   }
 
   function locate() {
-    return asking.value ?? ask()
+    return asking ?? ask()
   }
 
   async function take(time: number): Promise<Place | undefined> {
     const place = await findPlace().catch(() => undefined)
+    stayedUntil = Math.max(stayedUntil, time)
     if (!place?.latitude || !place.longitude) {
       await tellOfNone(place ? texts.missing : texts.failed)
       return undefined
@@ -126,11 +127,16 @@ export function usePosition({
   async function here(tell: Parameters<Here>[0]): Promise<void> {
     const told = locate().then((place) => place && (tell(place), true))
     const isTold = await Promise.race([told, new Promise((wake) => setTimeout(wake, longestWait))])
-    if (!isTold && isRecent() && position.place) tell(position.place)
+    const isGood = now().getTime() - askedAt < longestStay
+    if (!isTold && isGood && position.place) tell(position.place)
   }
 
-  function isRecent() {
-    return now().getTime() - askedAt < longestStay
+  function isAsking() {
+    return !!asking
+  }
+
+  function mayHaveMoved() {
+    return seenAt - stayedUntil > longestStay
   }
 
   return position

@@ -12,7 +12,8 @@ import {
   topPage,
   type Page,
 } from '@/platform/pages'
-import { usePosition, type Position, type PositionOptions } from '.'
+import { usePosition, type PositionOptions } from '.'
+import { useDistanceCheck } from './distance-check'
 import { useWrittenPosition } from './stamp'
 
 const phone = vi.hoisted(() => ({
@@ -20,6 +21,8 @@ const phone = vi.hoisted(() => ({
   addressOf: vi.fn<() => Promise<string>>(),
 }))
 vi.mock('@/platform/location', () => phone)
+const requestParam = vi.hoisted(() => vi.fn(() => Promise.resolve({ outdis: true })))
+vi.mock('@/common/helper', async (usual) => ({ ...(await usual<object>()), requestParam }))
 
 const office = { latitude: 26.1, longitude: 104.2 }
 const site = { latitude: 27.1, longitude: 104.2 }
@@ -41,9 +44,11 @@ function hold() {
 
 let shown: App | undefined
 
-async function openForm(options?: PositionOptions, use = () => usePosition(options)): Promise<Position> {
+const openForm = (options?: PositionOptions) => openWith(() => usePosition(options))
+
+async function openWith<T>(use: () => T): Promise<T> {
   navigateTo('form')
-  const position = new Promise<Position>((resolve) => {
+  const used = new Promise<T>((resolve) => {
     shown = createApp({
       setup() {
         resolve(use())
@@ -53,13 +58,13 @@ async function openForm(options?: PositionOptions, use = () => usePosition(optio
   })
   shown!.provide(pageKey, topPage.value as Page).mount(document.createElement('div'))
   await moment()
-  return position
+  return used
 }
 
 /** The user looks at another page, and comes back. */
-async function lookAway(): Promise<void> {
+async function lookAway(time = 0): Promise<void> {
   navigateTo('album')
-  await moment()
+  await vi.advanceTimersByTimeAsync(time)
   navigateBack()
   await moment()
 }
@@ -99,38 +104,56 @@ test.each([
 })
 
 const form = { hasEntries: () => Promise.resolve(true) }
+const minute = 60_000
 
-test.each<[string, PositionOptions, sent: boolean[]]>([
-  [
-    'that tells a position that it needs waits for each',
-    { neededBy: () => form, told: () => true },
-    [false, false, true, false, true],
-  ],
-  [
-    'that tells one if it can waits while the phone is asked',
-    { told: () => true },
-    [false, true, true, false, true],
-  ],
-  ['that tells none never waits', { neededBy: () => form }, [true, true, true, true, true]],
-])('a form %s', async (_, options, sent) => {
-  const isSent: boolean[] = []
-  const look = () => isSent.push(passes({}, []))
+test.each<[string, PositionOptions, sent: string]>([
+  ['tells a position that it needs', { neededBy: () => form, told: () => true }, '--- ++ -+'],
+  ['tells a position if there is one', { told: () => true }, '-++ ++ -+'],
+  ['tells none', { neededBy: () => form }, '+++ ++ ++'],
+])('a form that %s waits for the phone while its user may be elsewhere', async (_, options, expected) => {
+  let sent = ''
+  const look = () => (sent += passes({}, []) ? '+' : '-')
+
   const fail = hold()
   await openForm(options)
   look()
   await fail()
   look()
   const tell = hold()
-  await lookAway()
-  await tell(office)
+  await lookAway(minute)
   look()
-  const failAgain = hold()
-  await lookAway()
+  await tell(office)
+
+  // Who takes photos after a long time on the form is still there, however long the phone takes for each.
+  sent += ' '
+  await vi.advanceTimersByTimeAsync(10 * minute)
+  for (let photo = 0; photo < 2; photo++) {
+    hold()
+    await lookAway(minute)
+    look()
+  }
+
+  sent += ' '
+  const failOnSite = hold()
+  await lookAway(10 * minute)
   look()
   // The last place counts when there is no other.
-  await failAgain()
+  await failOnSite()
   look()
-  expect(isSent).toEqual(sent)
+  expect(sent).toBe(expected)
+})
+
+test.each([
+  ['measures from the place that the phone finds then', 0, office],
+  ['measures from the next one after a long way', 10 * minute, undefined],
+])('who looks away while the phone searches %s', async (_, time, from) => {
+  const tell = hold()
+  const check = await openWith(useDistanceCheck)
+  void check.run('1')
+  hold()
+  await lookAway(time)
+  await tell(office)
+  expect(check.result).toEqual(from && { ...from, outdis: 1 })
 })
 
 test.each([
@@ -142,7 +165,7 @@ test.each([
   phone.addressOf.mockResolvedValueOnce('办公室')
   const shownAddresses: string[] = []
   const [tell, ...others] = [hold(), hold(), hold()]
-  await openForm({}, () => useWrittenPosition(source, { addressed: true }))
+  await openWith(() => useWrittenPosition(source, { addressed: true }))
   await tell(office)
   shownAddresses.push(record.address)
   for (const [index, place] of [{ ...office, longitude: 104.2004 }, site].entries()) {

@@ -119,7 +119,7 @@ export function useCapture(kind: MediaKind, prepare: Prepare) {
   /** Runs when the page comes into sight. Until something is captured, that begins the visit. */
   function takeStock() {
     if (!records().length) {
-      if (!position.isRecent()) learn(nowhere)
+      if (position.mayHaveMoved()) learn(nowhere)
       beginVisit(learn)
     } else if (!form.projectId) learn(projectOfUser())
   }
@@ -141,8 +141,7 @@ export function useCapture(kind: MediaKind, prepare: Prepare) {
   }
 
   function moveTo(place: Place, write: typeof learn) {
-    const placed = ofVisit().filter((record) => !isUnplaced(record))
-    if (placed.length && kilometresBetween(form, place) > longestWay) endVisit(placed)
+    if (kilometresBetween(form, place) > longestWay) leaveSite()
     const isNews = kilometresBetween(form, place) !== 0
     write(isElsewhere(form, place) ? { ...place, address: '' } : place)
     stamp()
@@ -166,6 +165,7 @@ export function useCapture(kind: MediaKind, prepare: Prepare) {
   /** Adds what the camera gave. */
   async function add(file: Blob) {
     if (isVisitOver()) endVisit(records())
+    else if (position.mayHaveMoved()) leaveSite()
     const record = newRecord(kind.type, '')
     const before = records()
     show(record, file)
@@ -211,6 +211,12 @@ export function useCapture(kind: MediaKind, prepare: Prepare) {
   const drop = (gone: MediaRecord[]) => gone.length && removeMedia(...gone).catch(console.error)
 
   const isVisitOver = () => now().getTime() - visitBegan > longestVisit
+
+  /** What has no place yet belongs to the next site. */
+  function leaveSite() {
+    const placed = ofVisit().filter((record) => !isUnplaced(record))
+    if (placed.length) endVisit(placed)
+  }
 
   /** What an earlier visit left keeps its time, place and project, and the page is free for those of the next. */
   function endVisit(left: MediaRecord[]) {

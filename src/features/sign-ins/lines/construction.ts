@@ -112,14 +112,19 @@ function useForm(source: Loaded<SignIn>): Filling {
     return list.renew(signIn)
   }
 
+  /** Who is refused may have come nearer since the last fix. A new one can take half a minute, the platform a moment. */
+  function measureAgain(signIn: SignIn) {
+    stamp()
+    return range.follow(signIn)
+  }
+
   return {
     fields: signerFields(levels.fields, changeMode, list.notice),
     checks: [
       ...levels.checks,
       needed('workMode', '请选择打卡方式'),
       ...punchListChecks(),
-      // Who is refused may have come nearer since the last fix: the next try has a new one.
-      withinRange((signIn) => !hasRange(signIn) || range.isInside(signIn), stamp),
+      withinRange((signIn) => !hasRange(signIn) || range.isInside(signIn), measureAgain),
     ],
     texts: (signIn) =>
       isOnline(signIn)
