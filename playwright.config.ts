@@ -22,7 +22,7 @@ export default defineConfig({
     geolocation: { latitude: 26.1, longitude: 104.2 },
     permissions: ['geolocation', 'camera', 'microphone'],
     launchOptions: {
-      executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium',
+      executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium-headless-shell',
       args: [
         '--use-fake-ui-for-media-stream',
         '--use-fake-device-for-media-stream=device-count=3',

@@ -34,14 +34,18 @@ export function installPackages() {
   writeFileSync(mark, wanted)
 }
 
+/** Chromium without a window: a third quicker than the whole one. */
+const windowless = 'chromium-headless-shell'
+
 /** The browser for the journeys: the one in CHROMIUM, or Chromium or Chrome on the path, or Debian's package. */
 export function findBrowser() {
   const found =
-    process.env.CHROMIUM ?? which('chromium') ?? which('chromium-browser') ?? which('google-chrome')
+    process.env.CHROMIUM ??
+    [windowless, 'chromium', 'chromium-browser', 'google-chrome'].map(which).find(Boolean)
   if (found) return found
   console.log('Installing Chromium and a Chinese font …')
-  for (const [command, ...args] of aptInstall('chromium', 'fonts-noto-cjk')) run(command, args)
-  return which('chromium')
+  for (const [command, ...args] of aptInstall(windowless, 'fonts-noto-cjk')) run(command, args)
+  return which(windowless)
 }
 
 /** The engine of an iPhone's browser, for one journey. Where Debian's packages can't be had, that one is left out. */

@@ -1,4 +1,4 @@
-import { findBrowser, installMediaServer, installPackages, installWebKit, run } from './install.mjs'
+import { installMediaServer, installPackages, installWebKit, run } from './install.mjs'
 
 // Every check of the project, from the quickest to the slowest.
 installPackages()
@@ -8,4 +8,4 @@ run('npm', ['run', '--silent', 'lint'])
 installMediaServer()
 run('npm', ['run', '--silent', 'unit'])
 installWebKit()
-run('npm', ['run', '--silent', 'journeys'], { CHROMIUM: findBrowser() })
+run('npm', ['run', '--silent', 'journeys'])
