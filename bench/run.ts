@@ -197,7 +197,7 @@ async function timesOfProjects(from: Browser): Promise<{ sync: number; search: n
   await devtools.send('Emulation.setCPUThrottlingRate', { rate: slowdown })
   platform.once('project/project/mobilelist', () => Response.json({ code: 200, data: projects }))
   const answer = page.waitForResponse(/mobilelist/)
-  await page.locator('.van-picker:visible').getByText('确认').click()
+  await page.locator('.pick-sheet:visible').getByText('确认').click()
   await (await answer).finished()
   let started = Date.now()
   await page.getByText(`同步后项目合计${projects.length}个`).waitFor()
