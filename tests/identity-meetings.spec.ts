@@ -200,5 +200,7 @@ for (const [verdict, next] of [
     await expect(app.on(next)).toBeVisible()
     expect(await app.stored('PROJECT_ID_TEMP')).toBe(projectId)
     if (verdict === '通过') expect(await app.stored('businessId')).toBe(form?.signInId)
+    await app.tap('返回')
+    await expect(app.on(list)).toBeVisible()
   })
 }

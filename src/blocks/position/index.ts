@@ -4,7 +4,7 @@ import { showToast } from '@/common/helper'
 import { isCameraOpen } from '@/platform/camera'
 import { now } from '@/platform/clock'
 import { findPlace, type Place } from '@/platform/location'
-import { useLeave, usePage, useSeen } from '@/platform/pages'
+import { isHeld, useLeave, usePage, useSeen } from '@/platform/pages'
 
 /** Where the user of a page is. */
 export interface Position {
@@ -46,9 +46,9 @@ const hereKey: InjectionKey<Here> = Symbol('here')
 
 /**
  * The position of a page. The phone is asked each time that the page comes into sight, and for each photo and video
- * that is captured on it. A form that needs a position keeps its user only with something that was entered. What tells
- * the position waits for the phone's first answer, and for the next one after a while away from the page; it isn't sent
- * without a position that it needs. Nothing else waits.
+ * that is captured on it. A form that needs a position keeps its user only with something that was entered, or is being
+ * sent. What tells the position waits for the phone's first answer, and for the next one after a while away from the
+ * page; it isn't sent without a position that it needs. Nothing else waits.
  */
 export function usePosition({
   texts = usualTexts,
@@ -121,7 +121,7 @@ export function usePosition({
     showToast(text)
     const form = formInNeed()
     if (!form || (await form.hasEntries())) return
-    if (seen.value && !isCameraOpen() && formInNeed()) leave()
+    if (seen.value && !isHeld.value && !isCameraOpen() && formInNeed()) leave()
   }
 
   async function here(tell: Parameters<Here>[0]): Promise<void> {

@@ -9,6 +9,7 @@ import {
   navigateTo,
   pageKey,
   reLaunch,
+  stayDuring,
   topPage,
   type Page,
 } from '@/platform/pages'
@@ -96,9 +97,11 @@ test('each time that a page comes into sight it has the newest position, and kee
 test.each([
   ['what was captured', false, 'form'],
   ['nothing', true, 'inbox'],
-])('a page that can do nothing without a position stays with %s', async (_, isEmpty, route) => {
+  ['what is being sent', true, 'form', () => new Promise(() => {})],
+])('a page that can do nothing without a position stays with %s', async (_, isEmpty, route, send?) => {
   const tell = hold()
   await openForm({ neededBy: () => ({ hasEntries: () => Promise.resolve(!isEmpty) }) })
+  if (send) void stayDuring(send)
   await tell()
   expect(topPage.value?.route).toBe(route)
 })

@@ -1,4 +1,4 @@
-import { navigateTo, type Query } from '@/platform/pages'
+import { navigateTo, redirectTo, type Query } from '@/platform/pages'
 import { setStorage } from '@/platform/storage'
 
 /** The task that a list opens. Its page takes these when it is created, and nobody removes them. */
@@ -29,10 +29,13 @@ export function openTasksOf(projectId: string, open: (url: string, query: Query)
   open('pages/task/projecttasklist', { projectId })
 }
 
-/** Opens the task of a record from anywhere but the inbox: its page looks for it among the tasks of the project. */
+/**
+ * Goes on with the task of a record, from a page that has nothing left to do. The task's page looks for it among the
+ * tasks of the project, as no inbox has named it.
+ */
 export function openTaskOf(page: string, businessId: string, projectId: string): void {
   const task = { category: '', taskId: '', taskName: '', processInstanceId: '', businessId, projectName: '' }
   handOnTask(task, 'category', 'taskId', 'taskName', 'processInstanceId', 'businessId', 'projectName')
   setStorage('PROJECT_ID_TEMP', projectId)
-  navigateTo(page, { projectId })
+  redirectTo(page, { projectId })
 }
