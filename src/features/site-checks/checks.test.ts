@@ -89,6 +89,16 @@ test.each<[Partial<SpecialCheck>, string | undefined]>([
   expect(firstProblem(specialCheck(change), special.checks)?.text).toBe(text)
 })
 
+test('who has filled in all that is marked is led to what is still missing', () => {
+  const placeOf = (...specialDetailList: SpecialWorker[]) => {
+    const { at, row } = firstProblem(specialCheck({ specialDetailList }), special.checks)!
+    return [at, row]
+  }
+  expect(placeOf(all[0], all[2])).toEqual(['isElectrician', undefined])
+  const unjudged = all.map((worker) => ({ ...worker, qualityFlag: '' }))
+  expect(placeOf(...unjudged)).toEqual(['qualityFlag', unjudged[0]])
+})
+
 test('who was saved half-filled is judged when the trade is left out, and whom the platform lists is not', () => {
   const listed = trade('1', { constId: '', accidentFlag: '-1', qualityFlag: '', catePath: '' })
   const record = specialCheck({ isHign: '2', specialDetailList: [listed, trade('1', { card: '' })] })

@@ -168,9 +168,13 @@ const checks: Check<SpecialCheck>[] = [
       (record) =>
         involves(trade)(record) && !workersOf(record).some(({ userType }) => same(userType, trade.type)),
       `请至少添加一条涉及的${trade.word}现场作业人员-特种人员检查信息表`,
+      { at: trade.answer },
     ),
   ),
-  check((record) => isInvolved(record) && !counts(record).passNum && !hasFailed(record), incomplete),
+  onlyIf(
+    (record) => isInvolved(record) && !counts(record).passNum && !hasFailed(record),
+    [eachRow(workersOf, () => [check(() => true, incomplete, { at: 'qualityFlag' })])],
+  ),
   needed('checkResult', '请输入检查结论'),
   specialistChosen(hasFailed),
 ]
