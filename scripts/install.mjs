@@ -34,18 +34,17 @@ export function installPackages() {
   writeFileSync(mark, wanted)
 }
 
-/** Chromium without a window: a third quicker than the whole one. */
-const windowless = 'chromium-headless-shell'
-
-/** The browser for the journeys: the one in CHROMIUM, or Chromium or Chrome on the path, or Debian's package. */
-export function findBrowser() {
-  const found =
-    process.env.CHROMIUM ??
-    [windowless, 'chromium', 'chromium-browser', 'google-chrome'].map(which).find(Boolean)
+/**
+ * The browser for the journeys: the one in CHROMIUM, or what is on the path, or Debian's package. Chromium without a
+ * window takes a third less time than the whole one.
+ */
+export function findBrowser(best = 'chromium-headless-shell') {
+  const known = [best, 'chromium', 'chromium-browser', 'google-chrome']
+  const found = process.env.CHROMIUM ?? known.map(which).find(Boolean)
   if (found) return found
   console.log('Installing Chromium and a Chinese font …')
-  for (const [command, ...args] of aptInstall(windowless, 'fonts-noto-cjk')) run(command, args)
-  return which(windowless)
+  for (const [command, ...args] of aptInstall(best, 'fonts-noto-cjk')) run(command, args)
+  return which(best)
 }
 
 /** The engine of an iPhone's browser, for one journey. Where Debian's packages can't be had, that one is left out. */
