@@ -66,10 +66,20 @@ type FilePayload = { name: string; mimeType: string; buffer: Buffer }
 
 /** The app in one browser page, as its user sees it. */
 export class App {
+  /** Presses the phone's back key, whatever has come to stand there in this moment. */
+  readonly pressBack: Page['goBack']
+
   constructor(
     readonly page: Page,
     private readonly url: string,
-  ) {}
+  ) {
+    this.pressBack = page.goBack.bind(page)
+    // Any other press is that of somebody who has looked: a sooner one is held.
+    page.goBack = async (options) => {
+      await page.waitForTimeout(1100)
+      return this.pressBack(options)
+    }
+  }
 
   /** Starts the app anew; options stand in the address, such as `?platform=android`. */
   async start(options = '', route = ''): Promise<void> {

@@ -33,22 +33,36 @@ export const tapsHeld = ref(false)
 /** Something else is about to stand under the finger: the second half of a double tap must not meet it. */
 export function holdTaps(): void {
   tapsHeld.value = true
-  afterDoubleTap(tapsHeld, () => (tapsHeld.value = false))
+  onceDrawn(350, tapsHeld, () => (tapsHeld.value = false))
 }
+
+const backKeyHeld = ref(false)
+
+/** A page has closed by itself: who wanted to leave it may press the back key up to a second later. */
+export function holdBackKey(): void {
+  backKeyHeld.value = true
+  onceDrawn(1000, backKeyHeld, () => (backKeyHeld.value = false))
+}
+
+/** Who has closed a page with the key goes on with it. */
+export const releaseBackKey = () => (backKeyHeld.value = false)
+
+/** Whether a press of the back key is meant for what stood there before. */
+export const isBackTooEarly = () => tapsHeld.value || backKeyHeld.value
 
 /** Holds only what is new on a page: the rest of it can be used, and all of it scrolled. */
 export function holdTapsOn(part: HTMLElement): void {
   part.style.pointerEvents = 'none'
-  afterDoubleTap(part, () => (part.style.pointerEvents = ''))
+  onceDrawn(350, part, () => (part.style.pointerEvents = ''))
 }
 
 const releases = new WeakMap<object, ReturnType<typeof setTimeout>>()
 
 /** The time runs from when something has been drawn, which takes a cheap phone a while. */
-function afterDoubleTap(held: object, release: () => void): void {
+function onceDrawn(time: number, held: object, release: () => void): void {
   requestAnimationFrame(() => {
     clearTimeout(releases.get(held))
-    releases.set(held, setTimeout(release, 350))
+    releases.set(held, setTimeout(release, time))
   })
 }
 

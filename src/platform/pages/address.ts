@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { toastText } from '@/platform/dialogs'
+import { isBackTooEarly, toastText } from '@/platform/dialogs'
 import { launch, takeArguments } from '@/platform/launch'
 import { isEntry, isTab, navigateTo, pageStack, topPage, urlOf } from './stack'
 import { isBackTaken, pressBack } from './page'
@@ -26,6 +26,8 @@ let entries = [floor]
 /** Where the browser stands among them, and where the app has sent it. */
 let place = 0
 let bound: number | undefined
+/** Whether somebody has touched the screen since the browser has moved among the entries. */
+let isTouched = true
 let restarting = false
 /** The page that the address asked for while nobody had logged in. */
 let requested = ''
@@ -44,6 +46,12 @@ export function followAddress(handOver: (text: string) => void): void {
     onPopState(event.state as Mark)
     if (passed) handOver(passed)
   })
+  const takeTouch = ({ isTrusted }: Event) => {
+    if (!isTrusted || isTouched) return
+    isTouched = true
+    reconcile()
+  }
+  addEventListener('click', takeTouch, true)
   watch(
     pageStack,
     () => {
@@ -66,6 +74,7 @@ function onPopState(mark: Mark): void {
   if (restarting) return location.reload()
   const [from, sentTo] = [place, bound]
   bound = undefined
+  isTouched = false
   if (!mark) {
     requested = addressed()
     entries = entries.slice(0, place + 1)
@@ -74,7 +83,7 @@ function onPopState(mark: Mark): void {
   } else {
     arriveAt(mark.place ?? 0)
     // The key can be pressed while the browser is on its way, and then leads elsewhere.
-    const isBackKey = place < from && place !== sentTo
+    const isBackKey = place < from && place !== sentTo && !isBackTooEarly()
     if (isBackKey && place === 0 && pageStack.value.length === 1) {
       if (!isBackTaken()) return leaveApp(mark.isLowest)
     } else if (isBackKey) pressBack()
@@ -104,9 +113,9 @@ function openRequested(): void {
 }
 
 /**
- * Goes to the first entry that isn't as it should be, and writes the rest from there. The entry of a page that stayed
- * open when the back key was pressed is still there. A new one would not do: the phone's back key leaps over all entries
- * that were added since it was pressed, and out of the app, unless somebody has touched the screen.
+ * Goes to the first entry that isn't as it should be, and writes the rest from there. The phone's back key leaps over all
+ * entries of the app, and out of it, when one was added after a press without a touch. So a page that stayed open when the
+ * key was pressed keeps its entry, and one that opens by itself gets its own with the next touch.
  */
 function reconcile(): void {
   if (bound !== undefined || restarting) return
@@ -121,10 +130,11 @@ function reconcile(): void {
   for (const page of pageStack.value.slice(common - 1)) {
     const address = `#/${urlOf(page)}`
     if (common === place) history.replaceState({ place }, '', address)
-    else history.pushState({ place: common }, '', address)
+    else if (isTouched) history.pushState({ place: common }, '', address)
+    else break
     place = common++
   }
-  entries = wanted
+  entries = wanted.slice(0, common)
 }
 
 /** The page that the address names. Nothing else in it goes any further: it may be a password that missed its place. */

@@ -5,6 +5,7 @@ import {
   navigateBack,
   navigateTo,
   pageKey,
+  pressBack,
   reLaunch,
   stayDuring,
   topPage,
@@ -66,4 +67,13 @@ test('another page that has come on top ends it', async () => {
   navigateBack()
   await wait(1000)
   expect(shown()).toBe('form')
+})
+
+test('a press of the back key on a page that is about to close takes the way that it was going', async () => {
+  const leave = openForm()
+  leave(500, () => navigateBack(2))
+  pressBack()
+  expect(shown()).toBe('inbox')
+  await wait(1000)
+  expect(shown()).toBe('inbox')
 })

@@ -9,14 +9,23 @@ import {
   type InjectionKey,
   type Ref,
 } from 'vue'
-import { backOutOfDialog, hideLoading, holdTaps, ownDialogs } from '@/platform/dialogs'
+import {
+  backOutOfDialog,
+  hideLoading,
+  holdBackKey,
+  holdTaps,
+  ownDialogs,
+  releaseBackKey,
+} from '@/platform/dialogs'
 import { clearOverlays, closeOverlay } from './overlay'
-import { navigateBack, topPage, type Page } from './stack'
+import { livePages, navigateBack, topPage, type Page } from './stack'
 
 export const pageKey: InjectionKey<Page> = Symbol('page')
 
 const foreground = ref(document.visibilityState === 'visible')
 const backHandlers = new Map<number, () => void>()
+/** Where the pages lead that are about to close by themselves: a press of the back key doesn't wait for it. */
+const waysOut = new Map<number, () => void>()
 /** Counts how often `showAgain` was called, from 1. */
 const round = ref(1)
 
@@ -27,8 +36,9 @@ document.addEventListener('visibilitychange', () => {
 
 watch(
   topPage,
-  (page) => {
+  (page, former) => {
     holdTaps()
+    if (former && !livePages.value.includes(former)) holdBackKey()
     clearOverlays()
     ownDialogs(page)
   },
@@ -103,9 +113,10 @@ export const isBackTaken = () => backOutOfDialog() || isHeld.value || closeOverl
 
 export function pressBack(): void {
   if (isBackTaken()) return
-  const handler = topPage.value && backHandlers.get(topPage.value.id)
-  if (handler) handler()
-  else navigateBack()
+  const id = topPage.value!.id
+  const leave = waysOut.get(id) ?? backHandlers.get(id) ?? navigateBack
+  leave()
+  releaseBackKey()
 }
 
 /**
@@ -120,9 +131,12 @@ export function pressBack(): void {
 export function useLeave(): (after?: number, go?: () => void) => void {
   const page = usePage()
   let leaving = false
-  onShow(() => {
+  const stay = () => {
     leaving = false
-  })
+    waysOut.delete(page.id)
+  }
+  onShow(stay)
+  onScopeDispose(stay)
   return (after = 0, go = () => navigateBack()) => {
     if (leaving) return
     leaving = true
@@ -131,7 +145,9 @@ export function useLeave(): (after?: number, go?: () => void) => void {
       if (after && isHeld.value) watch([isHeld, topPage], act, { once: true })
       else go()
     }
-    if (after) setTimeout(act, after)
-    else act()
+    if (after) {
+      waysOut.set(page.id, act)
+      setTimeout(act, after)
+    } else act()
   }
 }
