@@ -146,7 +146,7 @@ test('a pouring keeps its draft from step 0 to 1, and a video that waits through
   platform.once('blade-resource/oss/endpoint/put-file', trouble)
   await record(app, place(app, '二次浇筑灌浆全程'))
   await app.confirm('视频已保存在手机上', '稍后上传')
-  const own = (await app.shown.locator('video').getAttribute('src'))!.split('#')[0]
+  const own = await app.shown.locator('video').getAttribute('src')
   await app.tap('返回')
 
   Object.assign(pouring, { status: '1', makeVideo: 'media/sample.mp4' })

@@ -369,6 +369,8 @@ test('a photo is uploaded without the map service, and without an address', asyn
   expect(platform.sent(uploads)[0].fields).toMatchObject({ latitude: '26.09673', longitude: '104.202219' })
 })
 
+const firstPicture = (video: HTMLVideoElement) => video.readyState >= video.HAVE_CURRENT_DATA
+
 test('a video is compressed, can be recorded again, and is played and uploaded from its list', async ({
   app,
   platform,
@@ -395,6 +397,9 @@ test('a video is compressed, can be recorded again, and is played and uploaded f
   await encoder.evaluate(({ finish }) => finish())
   await expect(app.mask).toBeHidden()
   await expect(app.shown.locator('video')).toHaveCount(1)
+  // An iPhone never loads a file of its own whose address has a fragment.
+  await expect(app.shown.locator('video')).toHaveAttribute('src', /^blob:[^#]+$/)
+  await expect.poll(() => app.shown.locator('video').evaluate(firstPicture)).toBe(true)
   await app.shown.getByPlaceholder('视频描述').fill('基础浇筑过程')
   await app.shown.getByLabel('项目名称').fill('白沙村北')
   await tap(app, '保存')
