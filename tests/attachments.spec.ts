@@ -64,3 +64,27 @@ test('the browser gets the address of a file that the app may not read; a host t
   await app.shown.getByText('附件下载').click()
   await expect(app.toast('下载失败')).toBeVisible()
 })
+
+test('an iPhone whose sheet never tells that it has closed shows the next attachment, too', async ({
+  app,
+  page,
+  platform,
+  url,
+}) => {
+  await page.addInitScript(() => {
+    const shared: string[] = ((window.top as unknown as { shared: string[] }).shared ??= [])
+    const share = ({ files }: { files: File[] }) => {
+      navigator.share = () => Promise.reject(new DOMException('', 'InvalidStateError'))
+      shared.push(files[0].name)
+      return new Promise(() => {})
+    }
+    Object.assign(navigator, { standalone: true, share })
+  })
+  await page.route('**/*.pdf', (route) => route.fulfill({ body: '%PDF' }))
+  await app.logIn(people.worker)
+  await download(app, platform, `${url}/a.pdf`)
+  await page.goBack()
+  await download(app, platform, `${url}/b.pdf`)
+  await app.confirm('b.pdf', '打开')
+  expect(await page.evaluate('shared')).toEqual(['a.pdf', 'b.pdf'])
+})

@@ -106,16 +106,27 @@ function openWindow(address: string): boolean {
   return !!opened
 }
 
+/** On iOS 15 a sheet may never tell that it has closed. Its window opens no other one then, but a window within it does. */
+let sheetWindow: Window = window
+
 /** False when that needs a tap. Who closes the sheet has seen it. */
 async function share(data: ShareData): Promise<boolean> {
   try {
-    await navigator.share(data)
+    await sheetWindow.navigator.share(data)
   } catch (error) {
     const { name } = error as Error
-    if (name === 'NotAllowedError') return false
+    if (name === 'InvalidStateError') sheetWindow = addWindow()
+    if (['InvalidStateError', 'NotAllowedError'].includes(name)) return false
     if (name !== 'AbortError') toastText('手机无法打开这个文件')
   }
   return true
+}
+
+function addWindow(): Window {
+  const frame = document.createElement('iframe')
+  frame.hidden = true
+  document.body.append(frame)
+  return frame.contentWindow!
 }
 
 function temporaryAddress(file: File): string {
