@@ -2,16 +2,17 @@ import type { Page } from '@playwright/test'
 import startSqlite from 'sql.js'
 import { projects } from '../server/blocks/projects/projects'
 import { workflow } from '../server/machinery/workflow'
-import { expect, people, test } from './app'
+import type { Platform } from '../server/machinery/platform'
+import { expect, people, test, type App } from './app'
 import phone from './phone-1.9.9.json' with { type: 'json' }
 
 /**
  * What a phone had stored under version 1.9.9. Whoever changes one of these shapes reads the former one too, or tells the
  * user what is lost: this file stays as it is.
  */
-async function furnish(page: Page, url: string) {
+async function furnish(page: Page, url: string, rows = phone.tables) {
   const { Database } = await startSqlite()
-  const tables = [...new Database().run(phone.tables.join(';')).export()]
+  const tables = [...new Database().run(rows.join(';')).export()]
   // The app itself doesn't run here.
   await page.goto(`${url}/static/icon.png`)
   await page.evaluate(
@@ -51,8 +52,8 @@ async function furnish(page: Page, url: string) {
   )
 }
 
-test('an update finds all that was entered before it', async ({ app, page, platform, url }) => {
-  test.slow()
+/** Gives the records of the supervisor's tasks the ids under which that phone knew them. */
+function giveKnownIds(platform: Platform) {
   const records = {
     StandReport: { id: 'side-station' },
     ConstpersonReport: { id: 'person-check' },
@@ -64,29 +65,36 @@ test('an update finds all that was entered before it', async ({ app, page, platf
     task.id = `${record.id}-task`
     Object.assign(task.process.record, record)
   }
-  const openTask = async (project: { name: string }, kind: string) => {
-    await app.open('pages/task/home')
-    await app.openProject(project)
-    await app.taskCard(kind).click()
-  }
+}
+
+async function openTask(app: App, project: { name: string }, kind: string) {
+  await app.open('pages/task/home')
+  await app.openProject(project)
+  await app.taskCard(kind).click()
+}
+
+const soil = (app: App) => app.shown.getByRole('region', { name: '地基基础土质照片' })
+
+test('an update finds all that was entered before it', async ({ app, page, platform, url }) => {
+  test.slow()
+  giveKnownIds(platform)
   await furnish(page, url)
   await app.start('?now=2026-05-01T12:00')
   await expect(app.shown.getByPlaceholder('请输入用户')).toHaveValue(people.supervisor.account)
   await expect(app.shown.getByPlaceholder('请输入密码')).not.toHaveValue('')
   await app.tap('登录')
 
-  await openTask(projects[0], '基础旁站')
+  await openTask(app, projects[0], '基础旁站')
   await app.confirm('本次旁站已于 05-01 09:00 开始计时', '继续计时')
   await expect(app.shown.getByRole('timer')).toHaveText(/^02:59|^03:00/)
   await expect(app.shown.getByLabel('旁站的关键部分')).toHaveValue('分三层浇筑')
-  const soil = app.shown.getByRole('region', { name: '地基基础土质照片' })
-  await app.tap('照片未上传，重新上传', soil)
-  await expect(soil.locator('img')).toHaveAttribute('src', /upload/)
+  await app.tap('照片未上传，重新上传', soil(app))
+  await expect(soil(app).locator('img')).toHaveAttribute('src', /upload/)
 
-  await openTask(projects[0], '材料到场检验')
+  await openTask(app, projects[0], '材料到场检验')
   await expect(app.shown.getByLabel('材料名称')).toHaveCount(2)
   await expect(app.shown.getByLabel('材料名称').last()).toHaveValue('螺栓')
-  await openTask(projects[5], '施工人员检查')
+  await openTask(app, projects[5], '施工人员检查')
   const manager = app.shown.getByRole('group', { name: '项目经理' })
   await expect(manager.getByRole('radio', { checked: true })).toHaveText('不相符')
   await app.open('pages/apps/jsgl/dailywork_add')
@@ -99,4 +107,23 @@ test('an update finds all that was entered before it', async ({ app, page, platf
   await expect(app.shown.locator('.media-row', { hasText: '基坑开挖' })).toContainText('未上传')
   await app.open('pages/my/chooseproject')
   await expect(app.shown.getByRole('radio')).toHaveCount(2)
+})
+
+test('a photo whose row never reached the table is in its form all the same', async ({
+  app,
+  page,
+  platform,
+  url,
+}) => {
+  giveKnownIds(platform)
+  await furnish(
+    page,
+    url,
+    phone.tables.filter((statement) => !statement.includes('地基基础土质照片')),
+  )
+  await app.logIn(people.supervisor, '', '?now=2026-05-01T12:00')
+  await openTask(app, projects[0], '基础旁站')
+  await app.confirm('开始计时', '继续计时')
+  await app.tap('照片未上传，重新上传', soil(app))
+  await expect(soil(app).locator('img')).toHaveAttribute('src', /upload/)
 })

@@ -1,10 +1,12 @@
-import { cpSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { cpSync, mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { build } from 'vite'
+import { projects } from '../server/blocks/projects/projects'
 import { version } from '../server/features/session/login'
 import { serveApp } from '../server/machinery/serve'
 import type { Platform } from '../server/machinery/platform'
 import { test as base, expect, people, type App } from './app'
+import { photo } from './files'
 
 /** The app is served from a folder of its own, into which a test deploys version 99.0.0 as real users get it. */
 const test = base.extend<{ deploy: () => void }, { release: string }>({
@@ -87,6 +89,49 @@ test('a window whose files a deployment has removed says so, and starts the new 
   await expectNewVersion(app)
 })
 
+test('a new version leaves the large packages under their names, for the windows of the last one', ({
+  release,
+}) => {
+  const packages = (root: string) =>
+    readdirSync(`${root}/assets`).filter((name) => /^(database|encoder|sql)/.test(name))
+  expect(packages(release)).toHaveLength(3)
+  expect(packages(release)).toEqual(packages('.cache/app'))
+})
+
+test('a photo from a window that can no longer open the database is in its form after the update', async ({
+  app,
+  page,
+  deploy,
+  platform,
+}) => {
+  const uploads = 'blade-resource/oss/endpoint/put-img-file'
+  const soil = app.shown.getByRole('region', { name: '地基基础土质照片' })
+  const openReport = async () => {
+    await app.openProject(projects[0])
+    await app.taskCard('基础旁站').click()
+  }
+  await app.logIn(people.supervisor)
+  await openReport()
+  await app.confirm('您已到达')
+  deploy()
+  announce(platform)
+  await page.route('**/assets/database-*', (route) => route.fulfill({ status: 404 }))
+  platform.once(uploads, () => new Response('', { status: 500 }))
+  await app.tap('添加照片', soil)
+  await app.capture(photo(), () => app.tap('相机', page.locator('body')))
+  await app.confirm('发现新版本', '立即更新')
+  await page.unrouteAll()
+
+  await app.enter(people.supervisor)
+  await openReport()
+  await app.confirm('开始计时', '继续计时')
+  await app.tap('照片未上传，重新上传', soil)
+  await expect(soil.locator('img')).toHaveAttribute('src', /upload/)
+  // With its own time and place.
+  const [before, after] = platform.sent(uploads).map(({ fields }) => fields)
+  expect(after).toEqual(before)
+})
+
 test('a page that did not arrive is asked for again, and where that fails too the app offers to restart', async ({
   app,
   page,
@@ -159,6 +204,7 @@ test.describe('with the app kept on the phone', () => {
   }) => {
     await install(app)
     deploy()
+    announce(platform)
     announce(platform)
     await page.evaluate(async () => void (await (await navigator.serviceWorker.ready).update()))
     const waits = () => page.evaluate(async () => !!(await navigator.serviceWorker.ready).waiting)

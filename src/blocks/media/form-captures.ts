@@ -6,7 +6,16 @@ import { askUser } from '@/platform/dialogs'
 import { topPage } from '@/platform/pages'
 import type { Place } from '@/platform/location'
 import { getStorage } from '@/platform/storage'
-import { asTaken, finish, finishedFile, keepSafely, removeMedia, type Prepare } from './keeping'
+import {
+  asTaken,
+  finish,
+  finishedFile,
+  keepBeside,
+  keepSafely,
+  removeMedia,
+  restoreRecord,
+  type Prepare,
+} from './keeping'
 import { mediaOfForms, mediaWithIds, notePlace, noteUpload, saveMedia } from './media-table'
 import type { Circumstances, MediaRecord } from './records'
 
@@ -67,7 +76,11 @@ export async function recall(marks: string[]): Promise<void> {
     if (!captures.has(markOf(capture))) captures.set(markOf(capture), capture)
     if (capture.uploadPath) links.set(markOf(capture), capture.uploadPath)
   }
-  for (const mark of marks) if (!captures.has(mark)) links.set(mark, '')
+  for (const mark of marks) {
+    const capture = captures.get(mark) ?? (await restoreRecord(idOf(mark)))
+    if (capture) captures.set(mark, capture)
+    else links.set(mark, '')
+  }
 }
 
 /** A form may wait for what has been uploaded from an album. */
@@ -124,7 +137,7 @@ export function sendNew(
   return travel(capture, async () => {
     const placed = here((place) => join(capture, place))
     placing.set(capture, placed)
-    const enter = () => saveMedia([capture])
+    const enter = () => saveMedia([capture]).catch(() => keepBeside(capture))
     const isRawKept = await keepSafely(asTaken(capture, taken), enter)
     const file = await finish(capture, taken, prepare)
     if (!file) return
@@ -143,7 +156,7 @@ export const sendAgain = (capture: MediaRecord, upload: Upload, prepare?: Prepar
 function join(capture: MediaRecord, { latitude, longitude }: Place): void {
   if (capture.latitude === latitude && capture.longitude === longitude) return
   Object.assign(capture, { latitude, longitude })
-  void notePlace(capture).catch(console.error)
+  void notePlace(capture).catch(() => keepBeside(capture).catch(console.error))
 }
 
 async function travel(capture: MediaRecord, go: () => Promise<void>): Promise<void> {

@@ -4,8 +4,8 @@ import { stayDuring } from '@/platform/pages'
 import { keepStorage } from '@/platform/permissions'
 import { shrinkPhoto } from '@/platform/photos'
 import { compressVideo } from '@/platform/video'
-import { deleteMedia, uploadedMedia } from './media-table'
-import type { MediaRecord, MediaType } from './records'
+import { deleteMedia, saveMedia, uploadedMedia } from './media-table'
+import { newRecord, pathOf, type MediaRecord, type MediaType } from './records'
 
 /** The files of what was captured. They stand on the phone before anything else is done with them. */
 
@@ -25,6 +25,28 @@ export const asTaken = ({ localPath }: MediaRecord, taken: Blob) => ({
   [localPath]: taken,
   [rawPath(localPath)]: true,
 })
+
+/** Where a record waits that has not found its table. */
+const recordPath = (path: string) => `${path}/record`
+
+/** A window that is older than the app's files can't open the table any more. What it captures stands beside its file. */
+export const keepBeside = (record: MediaRecord) =>
+  keepFiles({ [recordPath(record.localPath)]: { ...record } })
+
+/** Gives the file of a capture its place in the table back; undefined when there is no such file. */
+export async function restoreRecord(id: string): Promise<MediaRecord | undefined> {
+  const localPath = pathOf(id)
+  const file = await readFile(localPath)
+  if (!file) return undefined
+  const record = (await readFile<MediaRecord>(recordPath(localPath))) ?? {
+    // Nobody knows any more when and where it was.
+    ...newRecord(file.type.startsWith('video') ? '2' : '1', '', { collectTime: '' }),
+    id,
+    localPath,
+  }
+  await saveMedia([record])
+  return record
+}
 
 export const isUnfinished = ({ localPath }: MediaRecord) => hasFile(rawPath(localPath))
 
@@ -111,6 +133,8 @@ async function removeUnusedFiles(): Promise<void> {
 
 /** Takes photos and videos off the phone: first the files, which nobody would find any more without their records. */
 export async function removeMedia(...records: MediaRecord[]): Promise<void> {
-  await removeFiles(records.flatMap(({ localPath: path }) => [path, smallPath(path), rawPath(path)]))
+  await removeFiles(
+    records.flatMap(({ localPath: path }) => [path, smallPath(path), rawPath(path), recordPath(path)]),
+  )
   await deleteMedia(...records)
 }

@@ -52,6 +52,8 @@ export interface ServerMedia extends Circumstances {
   createTime: string
 }
 
+export const pathOf = (id: string) => `media/${id}`
+
 /** The record of something that the user has just captured. */
 export function newRecord(
   type: MediaType,
@@ -61,7 +63,7 @@ export function newRecord(
   const id = getUuid()
   return {
     id,
-    localPath: `media/${id}`,
+    localPath: pathOf(id),
     title,
     userId: getStorage('user_id'),
     type,
