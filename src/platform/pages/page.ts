@@ -24,7 +24,7 @@ export const pageKey: InjectionKey<Page> = Symbol('page')
 
 const foreground = ref(document.visibilityState === 'visible')
 const backHandlers = new Map<number, () => void>()
-/** Where the pages lead that are about to close by themselves: a press of the back key doesn't wait for it. */
+/** What closes the pages that are about to close by themselves: who goes back meanwhile takes that way, too. */
 const waysOut = new Map<number, () => void>()
 /** Counts how often `showAgain` was called, from 1. */
 const round = ref(1)
@@ -131,23 +131,20 @@ export function pressBack(): void {
 export function useLeave(): (after?: number, go?: () => void) => void {
   const page = usePage()
   let leaving = false
-  const stay = () => {
+  onShow(() => {
     leaving = false
-    waysOut.delete(page.id)
-  }
-  onShow(stay)
-  onScopeDispose(stay)
+  })
   return (after = 0, go = () => navigateBack()) => {
     if (leaving) return
     leaving = true
     const act = () => {
+      waysOut.delete(page.id)
       if (topPage.value?.id !== page.id) return
       if (after && isHeld.value) watch([isHeld, topPage], act, { once: true })
       else go()
     }
-    if (after) {
-      waysOut.set(page.id, act)
-      setTimeout(act, after)
-    } else act()
+    if (!after) return act()
+    waysOut.set(page.id, act)
+    setTimeout(act, after)
   }
 }
