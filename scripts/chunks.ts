@@ -9,10 +9,10 @@ const large = Object.entries({
  * How the code is cut into files; a group takes what it needs and no group before it has. On a bad line every file costs
  * a round trip, so there are few: for the login, for the inbox, and for all other pages. A large package stands apart,
  * where an update of the app leaves it alone, and so do the few pages that can't start without it. So does what the compiler
- * adds to the database for older browsers: if that stood among the app's own code, each version would rename them both.
+ * adds to the database for older browsers: a file that imports the app's own code has another name in each version.
  */
 export const groups: Rolldown.CodeSplittingGroup[] = [
-  { name: 'fields', test: /@oxc-project.runtime.*defineProperty/ },
+  { name: 'class-fields', test: /@oxc-project.runtime.*defineProperty/ },
   { name: 'start', tags: ['$initial'] },
   { name: 'inbox', test: /src.(pages.task.home\.vue|app.page-files)/ },
   ...large.map(([name, test]) => ({ name, test })),

@@ -205,7 +205,6 @@ test.describe('with the app kept on the phone', () => {
     await install(app)
     deploy()
     announce(platform)
-    announce(platform)
     await page.evaluate(async () => void (await (await navigator.serviceWorker.ready).update()))
     const waits = () => page.evaluate(async () => !!(await navigator.serviceWorker.ready).waiting)
     await expect.poll(waits, updating).toBe(true)

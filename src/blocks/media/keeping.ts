@@ -26,10 +26,10 @@ export const asTaken = ({ localPath }: MediaRecord, taken: Blob) => ({
   [rawPath(localPath)]: true,
 })
 
-/** Where a record waits that has not found its table. */
+/** Where the record of a file stands that has not come into the table. */
 const recordPath = (path: string) => `${path}/record`
 
-/** A window that is older than the app's files can't open the table any more. What it captures stands beside its file. */
+/** A window that an update has left behind may not be able to open the table any more. */
 export const keepBeside = (record: MediaRecord) =>
   keepFiles({ [recordPath(record.localPath)]: { ...record } })
 
