@@ -30,6 +30,9 @@ export function video(): TestFile {
   return { name: 'video.mp4', mimeType: 'video/mp4', buffer }
 }
 
+/** Whether a player has loaded the first picture of its video. */
+export const hasPicture = (player: HTMLVideoElement) => player.readyState >= player.HAVE_CURRENT_DATA
+
 /** A short video as it comes from a camera, much larger than it has to be. */
 export async function largeVideo(page: Page): Promise<TestFile> {
   const text = await page.evaluate(async () => {

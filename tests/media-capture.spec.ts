@@ -1,7 +1,7 @@
 import type { Platform } from '../server/machinery/platform'
 import { projects } from '../server/blocks/projects/projects'
 import { App, demoPassword, expect, holdPlace, people, test } from './app'
-import { largeVideo, photo, video } from './files'
+import { hasPicture, largeVideo, photo, video } from './files'
 
 const uploads = 'blade-resource/oss/endpoint/put-img-file'
 const library = 'scene/media/save'
@@ -369,8 +369,6 @@ test('a photo is uploaded without the map service, and without an address', asyn
   expect(platform.sent(uploads)[0].fields).toMatchObject({ latitude: '26.09673', longitude: '104.202219' })
 })
 
-const firstPicture = (video: HTMLVideoElement) => video.readyState >= video.HAVE_CURRENT_DATA
-
 test('a video is compressed, can be recorded again, and is played and uploaded from its list', async ({
   app,
   platform,
@@ -399,7 +397,7 @@ test('a video is compressed, can be recorded again, and is played and uploaded f
   await expect(app.shown.locator('video')).toHaveCount(1)
   // An iPhone never loads a file of its own whose address has a fragment.
   await expect(app.shown.locator('video')).toHaveAttribute('src', /^blob:[^#]+$/)
-  await expect.poll(() => app.shown.locator('video').evaluate(firstPicture)).toBe(true)
+  await expect.poll(() => app.shown.locator('video').evaluate(hasPicture)).toBe(true)
   await app.shown.getByPlaceholder('视频描述').fill('基础浇筑过程')
   await app.shown.getByLabel('项目名称').fill('白沙村北')
   await tap(app, '保存')

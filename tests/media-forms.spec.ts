@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { build } from 'vite'
 import { serveApp } from '../server/machinery/serve'
 import { test as base, expect, people, type App } from './app'
-import { largeVideo, photo, video } from './files'
+import { hasPicture, largeVideo, photo, video } from './files'
 
 const formPage = 'pages/apps/sqlite'
 
@@ -265,8 +265,7 @@ test('a video is recorded, removed, and chosen from the library with its time', 
   await app.logIn(people.worker, formPage, '?now=2026-05-01T12:59')
   await app.capture(video(), () => choose(app, '现场视频', '相机'))
   const player = groupOf(app, '现场视频').locator('video')
-  // An iPhone shows nothing of a video that stands at its very beginning.
-  await expect.poll(() => player.evaluate((shown: HTMLVideoElement) => shown.currentTime)).toBeGreaterThan(0)
+  await expect.poll(() => player.evaluate(hasPicture)).toBe(true)
   await expect(app.shown.locator('output')).toContainText('2026-05-01 12:59')
   expect(platform.sent('blade-resource/oss/endpoint/put-file')).toHaveLength(1)
   await groupOf(app, '现场视频').getByRole('button', { name: '删除视频' }).click()
