@@ -4,7 +4,7 @@ import { settle, withoutMarks } from '@/common/capture-marks'
 import { hideLoading, showLoading } from '@/platform/dialogs'
 import { closeOverlay, navigateTo, topPage, type Page } from '@/platform/pages'
 import { getStorage, removeStorage } from '@/platform/storage'
-import { fail, parseAnswer, send, serverTrouble, statusText } from './http'
+import { fail, parseAnswer, send, serverTrouble, statusKind, statusText } from './http'
 
 export type Method = 'GET' | 'POST'
 /** An object, whose fields become the query of a GET; some paths take a bare value or a list. */
@@ -107,7 +107,7 @@ async function ask<T>(
   const { token, body, status, text } = await sent.finally(() => loading && unmask(asked))
   const answer = parseAnswer<Envelope<T>>(text)
   if (status !== 200) return failStatus(status, answer?.msg)
-  if (!answer) return fail('status', serverTrouble)
+  if (!answer) return fail('transport', serverTrouble)
   if (Number(answer.code) === 200) {
     if (body) settle(body)
     return answer.data as T
@@ -142,7 +142,7 @@ async function sendAuthorised(path: string, data: Payload, method: Method, bodyK
 }
 
 function failStatus(status: number, msg?: string): never {
-  return fail('status', (status === 400 && msg) || statusText(status))
+  return fail(statusKind(status), (status === 400 && msg) || statusText(status))
 }
 
 /**

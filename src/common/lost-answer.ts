@@ -1,0 +1,109 @@
+import { now } from '@/platform/clock'
+import { askUser, hideLoading, hideToast, showLoading, tellUser } from '@/platform/dialogs'
+import { topPage } from '@/platform/pages'
+import { passOverRefusal, RequestFailure, showToast } from './helper'
+import { askReload } from './reload'
+
+/**
+ * Where the signal breaks off, the platform may have done what it was asked, and only its answer is missing. So whoever
+ * sends a change says how that is found out. What has a record of its own is looked up, and what begins one nobody can
+ * tell but its user:
+ *
+ *     const complete = lookedUp(async () => !(await requestTask(id)))
+ *     const file = askedFirst(form)
+ *
+ * The request goes out through that, as a step of its way:
+ *
+ *     once(
+ *       () => passes(record, checks),
+ *       () => complete(() => request(path, record, 'POST', true)),
+ *     )
+ *
+ * It settles like the request itself: what was done all the same goes on as after an answer.
+ */
+
+const isOfKind = (failure: unknown, ...kinds: RequestFailure['kind'][]) =>
+  failure instanceof RequestFailure && kinds.includes(failure.kind)
+
+const tellOfNoSignal = () => showToast('当前没有网络信号，尚未提交')
+
+/** `find` gives what the platform would have answered, or just true, and nothing where it has not been done. */
+export function lookedUp<Answer = unknown>(
+  find: () => Promise<NoInfer<Answer> | false | null | undefined>,
+): (send: () => Promise<Answer>) => Promise<Answer> {
+  /** Something went out, and nobody knows yet what has become of it. */
+  let isOpen = false
+  const look = () => find().catch(passOverRefusal)
+  const close = (answer: Answer) => {
+    isOpen = false
+    return answer
+  }
+
+  async function deliver(send: () => Promise<Answer>, isSameTap = false): Promise<Answer> {
+    const page = topPage.value
+    try {
+      const found = isOpen && (await look())
+      // Its user may have changed the form since, or decided otherwise.
+      if (found && !isSameTap) await tellUser('上次的提交已经成功，之后的改动没有提交。')
+      return close(found || (await send()))
+    } catch (failure) {
+      if (isOfKind(failure, 'offline') && !isOpen) tellOfNoSignal()
+      isOpen ||= isOfKind(failure, 'transport')
+      const isLost = isOfKind(failure, 'transport', 'offline')
+      const isRefusal = isOfKind(failure, 'refused', 'status')
+      if (!isOpen || !(isLost || isRefusal)) throw failure
+      const found = await soon(look)
+      if (found) return close(found)
+      // A refusal stands, and a page that has gone asks nothing more.
+      if (isRefusal || topPage.value !== page) throw failure
+      hideToast()
+      const question = '没有收到平台的回复，还不能确定是否成功。重试时会先核对，不会重复提交。'
+      if (!(await askUser(question, { confirmText: '重试' }))) throw failure
+      return deliver(send, true)
+    }
+  }
+
+  return (send) => deliver(send)
+}
+
+const wait = (milliseconds: number) =>
+  new Promise<undefined>((resolve) => setTimeout(() => resolve(undefined), milliseconds))
+
+/** A phone that changes its network needs a second for it. Its user has waited already, and doesn't for much longer. */
+async function soon<Found>(look: () => Promise<Found>): Promise<Found | undefined> {
+  const page = topPage.value
+  showLoading('正在核对是否成功...')
+  const found = await Promise.race([wait(1000).then(look), wait(10_000)]).catch(() => undefined)
+  if (topPage.value === page) hideLoading()
+  return found
+}
+
+/** A form for a new record. Its draft remembers since when an answer is missing. */
+export interface NewForm {
+  unansweredSince?: number
+}
+
+/** Asks before a form goes out again that may have been filed already. Meanwhile its user can look into the list. */
+export function askedFirst(form: NewForm): <Answer>(send: () => Promise<Answer>) => Promise<Answer> {
+  return async (send) => {
+    const earlier = form.unansweredSince
+    const question = '上次提交没有收到回复，可能已经成功。确定再次提交吗？'
+    if (earlier && !(await askUser(question, { confirmText: '再次提交' })))
+      throw new RequestFailure('transport')
+    // Not only when the answer fails to come: the phone may end the app before.
+    form.unansweredSince = now().getTime()
+    try {
+      const answer = await send()
+      form.unansweredSince = undefined
+      return answer
+    } catch (failure) {
+      if (!isOfKind(failure, 'transport')) form.unansweredSince = earlier
+      if (isOfKind(failure, 'offline')) tellOfNoSignal()
+      if (!isOfKind(failure, 'transport')) throw failure
+      hideToast()
+      askReload()
+      await tellUser('没有收到平台的回复，可能已经提交成功。请先返回列表查看，填写的内容会保留。')
+      throw failure
+    }
+  }
+}
