@@ -1,7 +1,7 @@
 import { now } from '@/platform/clock'
 import { askUser, hideLoading, hideToast, showLoading, tellUser } from '@/platform/dialogs'
 import { topPage } from '@/platform/pages'
-import { passOverRefusal, RequestFailure, showToast } from './helper'
+import { RequestFailure, showToast } from './helper'
 import { askReload } from './reload'
 
 /**
@@ -22,19 +22,18 @@ import { askReload } from './reload'
  * It settles like the request itself: what was done all the same goes on as after an answer.
  */
 
-const isOfKind = (failure: unknown, ...kinds: RequestFailure['kind'][]) =>
-  failure instanceof RequestFailure && kinds.includes(failure.kind)
-
-const tellOfNoSignal = () => showToast('当前没有网络信号，尚未提交')
-
 /** `find` gives what the platform would have answered, or just true, and nothing where it has not been done. */
 export function lookedUp<Answer = unknown>(
   find: () => Promise<NoInfer<Answer> | false | null | undefined>,
 ): (send: () => Promise<Answer>) => Promise<Answer> {
   /** Something went out, and nobody knows yet what has become of it. */
   let isOpen = false
-  const look = () => find().catch(passOverRefusal)
-  const close = (answer: Answer) => {
+
+  /** What the platform refuses to tell holds nobody up. */
+  const look = () =>
+    find().catch((failure) => (isOfKind(failure, 'refused') ? undefined : Promise.reject(failure)))
+
+  function settle(answer: Answer): Answer {
     isOpen = false
     return answer
   }
@@ -45,15 +44,14 @@ export function lookedUp<Answer = unknown>(
       const found = isOpen && (await look())
       // Its user may have changed the form since, or decided otherwise.
       if (found && !isSameTap) await tellUser('上次的提交已经成功，之后的改动没有提交。')
-      return close(found || (await send()))
+      return settle(found || (await send()))
     } catch (failure) {
-      if (isOfKind(failure, 'offline') && !isOpen) tellOfNoSignal()
-      isOpen ||= isOfKind(failure, 'transport')
-      const isLost = isOfKind(failure, 'transport', 'offline')
-      const isRefusal = isOfKind(failure, 'refused', 'status')
-      if (!isOpen || !(isLost || isRefusal)) throw failure
+      if (!isOpen && !isLost(failure)) return giveUp(failure)
+      isOpen = true
+      const isRefusal = !isOfKind(failure, 'transport', 'offline')
+      if (!isRefusal) hideToast()
       const found = await soon(look)
-      if (found) return close(found)
+      if (found) return settle(found)
       // A refusal stands, and a page that has gone asks nothing more.
       if (isRefusal || topPage.value !== page) throw failure
       hideToast()
@@ -97,13 +95,26 @@ export function askedFirst(form: NewForm): <Answer>(send: () => Promise<Answer>)
       form.unansweredSince = undefined
       return answer
     } catch (failure) {
-      if (!isOfKind(failure, 'transport')) form.unansweredSince = earlier
-      if (isOfKind(failure, 'offline')) tellOfNoSignal()
-      if (!isOfKind(failure, 'transport')) throw failure
+      if (!isLost(failure)) {
+        form.unansweredSince = earlier
+        return giveUp(failure)
+      }
       hideToast()
       askReload()
       await tellUser('没有收到平台的回复，可能已经提交成功。请先返回列表查看，填写的内容会保留。')
       throw failure
     }
   }
+}
+
+const isOfKind = (failure: unknown, ...kinds: RequestFailure['kind'][]) =>
+  failure instanceof RequestFailure && kinds.includes(failure.kind)
+
+/** No answer came, and the platform may have done what it was asked. */
+export const isLost = (failure: unknown) => isOfKind(failure, 'transport')
+
+/** Nothing has been done, and its user knows why. */
+function giveUp(failure: unknown): never {
+  if (isOfKind(failure, 'offline')) showToast('当前没有网络信号，尚未提交')
+  throw failure
 }

@@ -1,7 +1,7 @@
 import { computed, reactive, ref, toRefs } from 'vue'
 import { useRecord, type Loaded, type RecordOptions } from '@/blocks/records'
-import { passOverRefusal, RequestFailure, showToast } from '@/common/helper'
-import { lookedUp } from '@/common/lost-answer'
+import { passOverRefusal, showToast } from '@/common/helper'
+import { isLost, lookedUp } from '@/common/lost-answer'
 import { askReload } from '@/common/reload'
 import { sendOnce, type Step } from '@/common/sending'
 import { isChosen } from '@/common/util'
@@ -87,7 +87,7 @@ export function useMeeting<R extends object, Own extends { status?: unknown } = 
   const endOnce = sendOnce(busy)
   const startSurely = lookedUp(hasReached('running'))
   const endSurely = lookedUp(hasReached('ended'))
-  /** From then on it is looked up whether the end was done, and no reason to refuse another try. */
+  /** The meeting may have ended by this page, whose user is then still to be told how it goes on. */
   let isEndSent = false
   const outdated = ref(false)
   /** The record belongs to a stage that is over, and so does what would be entered into it. */
@@ -129,8 +129,7 @@ export function useMeeting<R extends object, Own extends { status?: unknown } = 
 
   /** What was refused may have been done before, from another phone. */
   function doubt(failure: unknown): never {
-    const isAnswered = !(failure instanceof RequestFailure && failure.kind === 'transport')
-    if (isAnswered) void lookAtMeeting()
+    if (!isLost(failure)) void lookAtMeeting()
     throw failure
   }
 
@@ -145,12 +144,8 @@ export function useMeeting<R extends object, Own extends { status?: unknown } = 
   }
 
   async function start(...steps: Step[]) {
-    const way = [
-      stillStandsAt('new'),
-      ...steps.slice(0, -1),
-      () => startSurely(async () => lastOf(steps)?.()),
-    ]
-    if (!(await startOnce(...way).catch(doubt))) return
+    const send = () => startSurely(async () => lastOf(steps)?.())
+    if (!(await startOnce(stillStandsAt('new'), ...steps.slice(0, -1), send).catch(doubt))) return
     source.sent()
     askReload()
     reach('running')
@@ -161,11 +156,12 @@ export function useMeeting<R extends object, Own extends { status?: unknown } = 
   }
 
   async function end(...steps: Step[]) {
-    const send = () => {
-      isEndSent = true
-      return endSurely(async () => lastOf(steps)?.())
-    }
     const first = isEndSent ? [] : [stillStandsAt(stage.value)]
+    const send = () =>
+      endSurely(async () => {
+        isEndSent = true
+        return lastOf(steps)?.()
+      })
     if (!(await endOnce(...first, ...steps.slice(0, -1), send).catch(doubt))) return false
     source.sent()
     askReload()

@@ -1,0 +1,309 @@
+import { meetingsOf, setStatus } from '../server/blocks/meetings/meetings'
+import { constructionUnits, workers } from '../server/blocks/persons/directory'
+import { projects } from '../server/blocks/projects/projects'
+import { diariesOf } from '../server/features/diary/diaries'
+import { plansOf } from '../server/features/plans/plans'
+import type { Platform } from '../server/machinery/platform'
+import { workflow } from '../server/machinery/workflow'
+import { type App, expect, people, test } from './app'
+import { choosePeople } from './plan-form'
+
+/** The signal breaks off when the platform has done what it was asked, and only the answer never comes. */
+
+const { areaManager, supervisor, worker } = people
+const noAnswer = '没有收到平台的回复，还不能确定是否成功'
+const maybeFiled = '没有收到平台的回复，可能已经提交成功'
+const sendAgain = '上次提交没有收到回复，可能已经成功'
+const completion = 'blade-flow/work/complete-task'
+
+const openWarning = async (app: App) => {
+  await app.openTask(areaManager, projects[0], 'AI智能预警')
+  await app.shown.getByLabel('处理意见').fill('已责令整改')
+}
+
+const warningOf = (platform: Platform) =>
+  workflow(platform)
+    .open(areaManager.id)
+    .find(({ process }) => process.project === projects[0] && process.flow.key === 'ProjectAiImgReport')
+
+/** What has a record of its own: opened as far as the last tap, with a look at what stands on the platform. */
+const known: {
+  name: string
+  path: string
+  open: (app: App, platform: Platform) => Promise<() => unknown>
+  button: string
+  led: (app: App) => Promise<void>
+}[] = [
+  {
+    name: 'a decided task',
+    path: completion,
+    async open(app, platform) {
+      await openWarning(app)
+      return () => !warningOf(platform)
+    },
+    button: '提交',
+    async led(app) {
+      await expect(app.toast('操作成功')).toBeVisible()
+      await expect(app.on('pages/task/projecttasklist')).toBeVisible()
+    },
+  },
+  {
+    name: 'the close of concealed works',
+    path: 'orvex/videoonline/closeVideo',
+    async open(app, platform) {
+      const record = workflow(platform)
+        .records('ConcealProjectReport')
+        .find(({ videoOnlineId }) => videoOnlineId)!
+      record.status = '3'
+      setStatus(
+        platform,
+        meetingsOf(platform).find(({ id }) => id === record.videoOnlineId)!,
+        '1',
+      )
+      await app.logIn(supervisor, 'pages/apps/hideProjectVideo')
+      await app.card(record.projectName!).click()
+      return () => record.status === '4'
+    },
+    button: '结束会议',
+    async led(app) {
+      await app.confirm('提交隐蔽工程验收表单')
+      await expect(app.taskCard('隐蔽工程验收')).toBeVisible()
+    },
+  },
+  {
+    name: 'the close of an internal acceptance',
+    path: 'wh/orvex/videoonline/closeVideo',
+    async open(app, platform) {
+      const running = meetingsOf(platform).find(
+        ({ checkTypeName, status }) => checkTypeName === '(维护)内部验收' && status === '1',
+      )!
+      await app.logIn(areaManager, 'pages/apps/whgz/video/video_check_list')
+      await app.card('会议中').click()
+      return () => running.status === '2'
+    },
+    button: '结束会议',
+    async led(app) {
+      await app.confirm('请在手机端应用页➜交付验收➜继续处理任务！')
+      await expect(app.on('pages/apps/whgz/video/video_check_list')).toBeVisible()
+    },
+  },
+  {
+    name: 'the start of a remote check',
+    path: 'orvex/videoonline/videoRemote-start-process',
+    async open(app, platform) {
+      const waiting = meetingsOf(platform).find(
+        ({ checkType, status }) => checkType === '5' && status === '0',
+      )!
+      await app.logIn(areaManager, 'pages/apps/video_remote')
+      await app.card('未开始').click()
+      await app.shown.getByPlaceholder('请输入备注').fill('核查场地恢复情况')
+      return () => waiting.status === '1'
+    },
+    button: '发起会议',
+    async led(app) {
+      await expect(app.shown.getByRole('button', { name: '挂断' })).toBeVisible()
+    },
+  },
+]
+
+for (const { name, path, open, button, led } of known) {
+  test(`${name} is looked up, and goes on as after an answer`, async ({ app, platform }) => {
+    const isDone = await open(app, platform)
+    await app.loseAnswer(path)
+    await app.tap(button)
+    await led(app)
+    expect([isDone(), platform.sent(path).length]).toEqual([true, 1])
+  })
+}
+
+test('what never arrived goes out again, and is not asked for a second time', async ({ app, platform }) => {
+  const close = 'orvex/videoonline/closeVideo'
+  const waiting = meetingsOf(platform).find(({ checkType, status }) => checkType === '5' && status === '0')!
+  Object.assign(waiting, { form: { remarks: '核查场地恢复情况' } })
+  setStatus(platform, waiting, '1')
+  await app.logIn(areaManager, 'pages/apps/video_remote')
+  await app.card(waiting.roomName).click()
+  await app.lose(close)
+  await app.tap('结束会议')
+  await app.confirm('确定关闭会议吗？')
+  await app.confirm(noAnswer, '重试')
+  await expect(app.toast('操作成功')).toBeVisible()
+  await expect(app.on('pages/apps/video_remote')).toBeVisible()
+  expect(platform.sent(close)).toHaveLength(1)
+})
+
+test('while nobody can tell, nothing goes out, and a later decision is not taken for the first', async ({
+  app,
+  platform,
+}) => {
+  await openWarning(app)
+  await app.loseAnswer(completion)
+  await app.page.route('**/blade-flow/work/todo-list*', (route) => route.abort())
+  await app.tap('提交')
+  await app.confirm(noAnswer, '重试')
+  await app.confirm(noAnswer, '取消')
+  await app.page.unrouteAll()
+  await app.shown.getByLabel('处理意见').fill('误报')
+  await app.tap('提交')
+  await app.confirm('上次的提交已经成功，之后的改动没有提交')
+  await expect(app.on('pages/task/projecttasklist')).toBeVisible()
+  expect(platform.sent(completion).map(({ body }) => body)).toMatchObject([
+    { variables: { dealOpinion: '已责令整改' } },
+  ])
+})
+
+test('without a signal nothing has been sent, and nothing is asked', async ({ app, context, platform }) => {
+  await openWarning(app)
+  await context.setOffline(true)
+  await app.refused('提交', '当前没有网络信号')
+  await expect(app.mask).toBeHidden()
+  await expect(app.dialog).toBeHidden()
+  await context.setOffline(false)
+  await app.tap('提交')
+  await expect(app.toast('操作成功')).toBeVisible()
+  expect(platform.sent(completion)).toHaveLength(1)
+})
+
+/** What begins a record: the form is filled in, up to its "提交". */
+const begun: {
+  name: string
+  path: string
+  list: string
+  person: { account: string }
+  fill: (app: App) => Promise<void>
+  /** The field by which the form is known again. */
+  mark: string
+  filed: (platform: Platform) => unknown[]
+}[] = [
+  {
+    name: 'diary',
+    path: 'scene/supervisionlog/submit',
+    list: 'pages/apps/supervisionloglist',
+    person: supervisor,
+    async fill(app) {
+      const { id, name } = projects[0]
+      await app.page.evaluate(
+        ([id, name]) => {
+          localStorage.setItem('defaultProjectId', JSON.stringify(id))
+          localStorage.setItem('defaultProjectName', JSON.stringify(name))
+        },
+        [id, name],
+      )
+      await app.tap('新增')
+      await app.pick('施工单位', constructionUnits[0].deptName)
+      await app.pick('日志类型', '日常巡视')
+      await app.pick('天气类型', '晴')
+      await app.shown.getByLabel('施工工作量').fill('回填完成')
+    },
+    mark: '施工工作量',
+    filed: (platform) => diariesOf(platform).filter(({ workload }) => workload === '回填完成'),
+  },
+  {
+    name: 'plan of the base line',
+    path: 'orvex/dailywork/submit',
+    list: 'pages/apps/dailyworklist',
+    person: worker,
+    async fill(app) {
+      await app.tap('新增')
+      await app.chooseProject(projects[24])
+      await app.pick('作业日期', '2026', '06', '01')
+      await app.answer('是否属于防火期：', '否')
+      await app.pick('作业风险类型', '一般作业')
+      await app.pick('整治类型', '蓄电池整治')
+      await app.pick('整治内容', '更换蓄电池组')
+      await app.shown.getByLabel('施工单位').click()
+      await app.shown.getByRole('button', { name: '选择', exact: true }).first().click()
+      await app.pick('施工班组长', '王磊-sgytwanglei')
+      await choosePeople(app, '现场作业人员-非特种人员', workers[0])
+    },
+    mark: '项目名称',
+    filed: (platform) =>
+      plansOf(platform, 'base').filter(({ workDateTime }) => workDateTime === '2026-06-01'),
+  },
+  {
+    name: 'plan of the construction line',
+    path: 'orvex/js/dailywork/submit',
+    list: 'pages/apps/jsgl/dailyworklist',
+    person: worker,
+    async fill(app) {
+      await app.tap('新增')
+      await expect(app.shown.getByRole('article', { name: people.worker.name })).toBeVisible()
+      await app.chooseProject(projects[0])
+      await app.pick('作业日期', '2026', '06', '01')
+      await app.pick('施工班组长', '赵刚-sgytzhaogang')
+      await app.pick('作业分项风险类型', '人工组立塔桅')
+      await app.shown.getByLabel('塔桅设计高度(m)').fill('45')
+      await app.answer('监理工作方式：', '巡视')
+      await app.answer('是否涉及特种人员：', '不涉及')
+      await app.shown.getByLabel('具体施工内容').fill('塔身第三节吊装')
+      await choosePeople(app, '现场作业人员-非特种人员', workers[1])
+    },
+    mark: '具体施工内容',
+    filed: (platform) => plansOf(platform, 'js').filter(({ workDateTime }) => workDateTime === '2026-06-01'),
+  },
+  {
+    name: 'plan of the maintenance line',
+    path: 'orvex/wh/dailywork/submit',
+    list: 'pages/apps/whgz/dailyworklist',
+    person: worker,
+    async fill(app) {
+      await app.tap('新增')
+      await app.chooseProject(projects[24])
+      await app.answer('是否属于防火期：', '否')
+      await app.pick('开始时间', '09')
+      await app.pick('作业日期', '2026', '06', '01')
+      await app.answer('是否需要断电割接：', '否')
+      await app.pick('施工班组长', '李强-sgytliqiang')
+      await choosePeople(app, '项目管理人员', worker)
+      await choosePeople(app, '现场作业人员-非特种人员', workers[2])
+    },
+    mark: '施工班组长',
+    filed: (platform) => plansOf(platform, 'wh').filter(({ workDateTime }) => workDateTime === '2026-06-01'),
+  },
+]
+
+for (const { name, path, list, person, fill, mark, filed } of begun) {
+  test(`a new ${name} waits until its user has looked into the list`, async ({ app, platform }) => {
+    test.slow()
+    await app.logIn(person, list, '?now=2026-06-01T08:00')
+    const before = filed(platform).length
+    await fill(app)
+    const written = await app.shown.getByLabel(mark, { exact: true }).inputValue()
+    await app.loseAnswer(path)
+    await app.tap('提交')
+    await app.confirm(maybeFiled)
+    await app.tap('返回')
+    await expect(app.on(list)).toBeVisible()
+
+    await app.tap('新增')
+    await expect(app.shown.getByLabel(mark, { exact: true })).toHaveValue(written)
+    await expect(app.shown).toContainText('的提交没有收到回复')
+    await app.tap('提交')
+    await app.confirm(sendAgain, '取消')
+    await app.tap('清除')
+    await app.confirm('如果列表中已有这条记录')
+    await expect(app.shown.getByLabel(mark, { exact: true })).toHaveValue('')
+    expect([filed(platform).length - before, platform.sent(path).length]).toEqual([1, 1])
+  })
+}
+
+test('the phone ends the app before the answer, and the form still asks before it goes out again', async ({
+  app,
+  platform,
+}) => {
+  const [{ path, list, fill }] = begun
+  await app.logIn(supervisor, list)
+  await fill(app)
+  platform.hold(path)
+  await app.tap('提交')
+  await expect.poll(() => platform.sent(path)).toHaveLength(1)
+  await app.comeBack(supervisor, list)
+  await app.tap('新增')
+  await expect(app.shown).toContainText('的提交没有收到回复')
+  await app.tap('提交')
+  await app.confirm(sendAgain, '再次提交')
+  await expect(app.toast('添加成功')).toBeVisible()
+  await app.tap('新增')
+  await expect(app.shown.getByLabel('施工工作量')).toHaveValue('')
+  await expect(app.shown).not.toContainText('的提交没有收到回复')
+})
