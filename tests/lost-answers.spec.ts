@@ -132,6 +132,29 @@ test('what never arrived goes out again, and is not asked for a second time', as
   expect(platform.sent(close)).toHaveLength(1)
 })
 
+test('a close that is still under way is no failure, and neither is the refusal of a second one', async ({
+  app,
+  platform,
+}) => {
+  const [{ open, path, button, led }] = known.filter(
+    ({ name }) => name === 'the close of an internal acceptance',
+  )
+  const isDone = await open(app, platform)
+  let finishFirst: () => unknown = () => {}
+  platform.once(path, (usual) => {
+    finishFirst = usual
+    return new Response('', { status: 504 })
+  })
+  platform.once(path, async (usual) => {
+    await finishFirst()
+    return usual()
+  })
+  await app.tap(button)
+  await app.confirm(noAnswer, '重试')
+  await led(app)
+  expect([isDone(), platform.sent(path).length]).toEqual([true, 2])
+})
+
 test('while nobody can tell, nothing goes out, and a later decision is not taken for the first', async ({
   app,
   platform,
