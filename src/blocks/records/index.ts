@@ -65,7 +65,7 @@ export function useRecord<R extends object>(
   { prepare, step = statusOf, ...belonging }: RecordOptions<R> = {},
 ): Loaded<R> {
   const entries = useEntries<R>(() => toValue(id), { ...belonging, step })
-  const { record, restoredAt, arrive, preset, save, sent, hasEntries } = entries
+  const { record, restoredAt, unansweredSince, arrive, preset, save, sent, hasEntries } = entries
   const failed = ref(false)
   const newest = latest()
 
@@ -95,7 +95,8 @@ export function useRecord<R extends object>(
     if (!isSure) void load()
   }
 
-  return reactive({ record, restoredAt, failed, load, preset, save, sent, drop, hasEntries }) as Loaded<R>
+  const draft = { restoredAt, unansweredSince, preset, save, sent, drop, hasEntries }
+  return reactive({ record, failed, load, ...draft }) as Loaded<R>
 }
 
 const statusOf = (record: object) => (record as { status?: unknown }).status
