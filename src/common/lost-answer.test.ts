@@ -59,3 +59,12 @@ test('a page that has gone asks nothing', async () => {
   navigateTo('list')
   expect([await settle(answer), dialogs.length]).toEqual(['transport', 0])
 })
+
+test('a platform that fails to tell holds nobody up', async () => {
+  const [send, find] = [ending('transport', 'done'), ending('status', 'status')]
+  const answer = lookedUp(find)(send)
+  await vi.advanceTimersByTimeAsync(1000)
+  answerDialog(true)
+  expect(await settle(answer)).toBe(true)
+  expect(send).toHaveBeenCalledTimes(2)
+})

@@ -1,8 +1,9 @@
 import { now } from '@/platform/clock'
 import { askUser, hideLoading, hideToast, showLoading, tellUser } from '@/platform/dialogs'
 import { topPage } from '@/platform/pages'
-import { RequestFailure, showToast } from './helper'
+import { passOverRefusal, RequestFailure, showToast } from './helper'
 import { askReload } from './reload'
+import { isRecord } from './util'
 
 /**
  * Where the signal breaks off, the platform may have done what it was asked, and only its answer is missing. So whoever
@@ -30,8 +31,7 @@ export function lookedUp<Answer = unknown>(
   let isOpen = false
 
   /** What the platform refuses to tell holds nobody up. */
-  const look = () =>
-    find().catch((failure) => (isOfKind(failure, 'refused') ? undefined : Promise.reject(failure)))
+  const look = () => find().catch(passOverRefusal)
 
   function settle(answer: Answer): Answer {
     isOpen = false
@@ -62,6 +62,15 @@ export function lookedUp<Answer = unknown>(
   }
 
   return (send) => deliver(send)
+}
+
+/** Whether this is true of the record that the platform has by now. One that doesn't come tells nothing. */
+export async function tells<R>(
+  asked: Promise<R | null | undefined>,
+  test: (record: R & object) => boolean,
+): Promise<boolean> {
+  const record = await asked
+  return isRecord(record) && test(record)
 }
 
 const wait = (milliseconds: number) =>
