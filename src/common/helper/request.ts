@@ -4,6 +4,7 @@ import { settle, withoutMarks } from '@/common/capture-marks'
 import { hideLoading, showLoading } from '@/platform/dialogs'
 import { closeOverlay, navigateTo, topPage, type Page } from '@/platform/pages'
 import { getStorage, removeStorage } from '@/platform/storage'
+import { RequestFailure } from './failure'
 import { fail, parseAnswer, send, serverTrouble, statusKind, statusText } from './http'
 
 export type Method = 'GET' | 'POST'
@@ -64,9 +65,26 @@ export function requestAsyncParam<T = unknown>(
   return ask<T>(path, data, method, 'form', loading)
 }
 
+type LoginReply = Partial<LoginAnswer> & { error_code?: number; error_description?: string; msg?: string }
+
 /** The login request: the app shows who it is, as there is no user yet. */
 export async function login(data: object, loading = false): Promise<LoginAnswer> {
   if (loading) showLoading()
+  const { status, answer } = await askToLogIn(data).finally(() => loading && hideLoading())
+  if (status !== 200) return failStatus(status, answer?.msg)
+  if (Number(answer?.error_code) === 400) return fail('refused', answer?.error_description || serverTrouble)
+  if (!answer?.access_token) return fail('status', serverTrouble)
+  return answer as LoginAnswer
+}
+
+/** Whether this would log its user in. Nobody is told when it doesn't, and no session is kept. */
+export async function opensSession(data: object): Promise<boolean> {
+  const { status, answer } = await askToLogIn(data)
+  if (!answer || statusKind(status) === 'transport') throw new RequestFailure('transport')
+  return !!answer.access_token
+}
+
+async function askToLogIn(data: object) {
   const { status, text } = await send(`${baseIp}blade-auth/oauth/token`, {
     method: 'POST',
     headers: {
@@ -75,14 +93,8 @@ export async function login(data: object, loading = false): Promise<LoginAnswer>
       'Access-Control-Max-Age': '-1',
     },
     body: formText(data),
-  }).finally(() => loading && hideLoading())
-  const answer = parseAnswer<LoginAnswer & { error_code: number; error_description: string; msg: string }>(
-    text,
-  )
-  if (status !== 200) return failStatus(status, answer?.msg)
-  if (Number(answer?.error_code) === 400) return fail('refused', answer?.error_description || serverTrouble)
-  if (!answer?.access_token) return fail('status', serverTrouble)
-  return answer as LoginAnswer
+  })
+  return { status, answer: parseAnswer<LoginReply>(text) }
 }
 
 /** The token of this window's user. A window that has slept through another user's login learns of it here. */
