@@ -1,16 +1,19 @@
-import { meetingsOf, setStatus } from '../server/blocks/meetings/meetings'
+import { createMeeting, meetingsOf, setStatus } from '../server/blocks/meetings/meetings'
 import { constructionUnits, workers } from '../server/blocks/persons/directory'
 import { projects } from '../server/blocks/projects/projects'
 import { diariesOf } from '../server/features/diary/diaries'
 import { plansOf } from '../server/features/plans/plans'
+import { photoGroups, pouringsOf, videos } from '../server/features/pouring/pourings'
+import { signinsOf } from '../server/features/sign-ins/signins'
 import type { Platform } from '../server/machinery/platform'
 import { workflow } from '../server/machinery/workflow'
-import { type App, expect, people, test } from './app'
+import { type App, demoPassword, expect, people, test } from './app'
+import { openWith, signInWith, watchCameras } from './face-camera'
 import { choosePeople } from './plan-form'
 
 /** The signal breaks off when the platform has done what it was asked, and only the answer never comes. */
 
-const { areaManager, supervisor, worker } = people
+const { areaManager, safetySpecialist, supervisor, worker } = people
 const noAnswer = '没有收到平台的回复，还不能确定是否成功'
 const maybeFiled = '没有收到平台的回复，可能已经提交成功'
 const sendAgain = '上次提交没有收到回复，可能已经成功'
@@ -45,6 +48,121 @@ const known: {
     async led(app) {
       await expect(app.toast('操作成功')).toBeVisible()
       await expect(app.on('pages/task/projecttasklist')).toBeVisible()
+    },
+  },
+  {
+    name: 'a sign-in',
+    path: 'scene/signin/start-process',
+    async open(app, platform) {
+      const signIn = signinsOf(platform).find(({ line }) => line === 'base')!
+      Object.assign(signIn, { constructionType: '1', buildType: '2' })
+      await app.logIn(worker, 'pages/apps/signin_in_list')
+      await app.card(signIn.projectNum!, '打卡类型：进场').click()
+      await app.pick('二级类型', '配套改造')
+      await app.pick('三级类型', '简单')
+      await app.shown.getByLabel('施工具体内容').fill('更换抱杆')
+      await app.answer('是否合格：', '合格')
+      await app.tap('添加视频')
+      await app.page.getByRole('button', { name: '单位视频' }).click()
+      await app.shown.getByRole('button', { name: '选择' }).first().click()
+      await expect(app.on('pages/apps/signin_in_edit').locator('video')).toBeVisible()
+      return () => signIn.status === '5'
+    },
+    button: '提交资料',
+    async led(app) {
+      await expect(app.toast('上传成功')).toBeVisible()
+      await expect(app.on('pages/apps/signin_in_list')).toBeVisible()
+    },
+  },
+  {
+    name: 'the audit of a sign-in',
+    path: 'scene/signin/putCityMsg',
+    async open(app, platform) {
+      const signIn = signinsOf(platform).find(({ line }) => line === 'base')!
+      signIn.status = '5'
+      await app.logIn(safetySpecialist, 'pages/apps/signin_in_list')
+      await app.tap('市公司审核')
+      await app.answer('市公司审核是否合格:', '不合格')
+      await app.shown.getByLabel('市公司审核意见').fill('围栏不全')
+      return () => signIn.isCityexamine === '1'
+    },
+    button: '提交',
+    async led(app) {
+      await expect(app.toast('提交成功')).toBeVisible()
+      await expect(app.card('市公司已审核')).toBeVisible()
+    },
+  },
+  {
+    name: 'the cancellation of a plan',
+    path: 'orvex/js/dailywork/start-process',
+    async open(app, platform) {
+      await app.logIn(worker, 'pages/apps/jsgl/dailyworklist')
+      await app.card('待作业').click()
+      await app.tap('取消作业')
+      await app.pick('原因类型:', '天气原因')
+      await app.shown.getByLabel('原因说明:').fill('雷雨大风')
+      return () => plansOf(platform, 'js').some(({ causeReason }) => causeReason === '雷雨大风')
+    },
+    button: '提交',
+    async led(app) {
+      await app.confirm('取消作业后,请通知现场监理审核!')
+      await expect(app.toast('添加成功')).toBeVisible()
+      await expect(app.on('pages/apps/jsgl/dailywork_detail')).toBeVisible()
+    },
+  },
+  {
+    name: "the cancellation of a refused crew's plan",
+    path: 'orvex/js/dailywork/dailyWorkCancel',
+    async open(app, platform) {
+      const { id: signInId, dailyWorkId, projectId = '' } = signInWith(platform, '')
+      const meeting = createMeeting(platform, { checkType: '12', createUser: worker.id, projectId })
+      meeting.form = { signInId, dailyWorkId, workType: '1', agreeEnter: '1' }
+      setStatus(platform, meeting, '2')
+      await app.logIn(worker)
+      await openWith(app, 'pages/apps/jsgl/js_face_meit_list', { CANCELLATION_OWED: meeting.id })
+      await app.card('已结束').click()
+      return () => plansOf(platform, 'js').find(({ id }) => id === dailyWorkId)!.status === '5'
+    },
+    button: '取消作业计划',
+    async led(app) {
+      await expect(app.toast('操作成功')).toBeVisible()
+      await expect(app.on('pages/apps/jsgl/signin_in_list')).toBeVisible()
+    },
+  },
+  {
+    name: 'a pouring',
+    path: 'again/whagainplacing/submit',
+    async open(app, platform) {
+      const pouring = pouringsOf(platform).find(({ status }) => status === '0')!
+      for (const name of [...videos, ...photoGroups]) pouring[name] = 'sample-picture?number=1'
+      pouring.remark = '一次浇筑完成'
+      await app.logIn(worker, 'pages/task/wh/wh_isagainPlacing_list')
+      await app.card('待填报').click()
+      return () => pouring.status === '2'
+    },
+    button: '提交审核',
+    async led(app) {
+      await app.confirm('请联系施工单位项目经理审核')
+      await expect(app.toast('操作成功')).toBeVisible()
+      await expect(app.on('pages/task/wh/wh_isagainPlacing_list')).toBeVisible()
+    },
+  },
+  {
+    name: 'a new password',
+    path: 'blade-user/update-password',
+    async open(app) {
+      await app.logIn(worker, 'pages/my/changepass')
+      await app.shown.getByPlaceholder('原密码').fill(demoPassword)
+      await app.shown.getByPlaceholder('新密码', { exact: true }).fill('Next@2027')
+      await app.shown.getByPlaceholder('确认密码').fill('Next@2027')
+      return () => true
+    },
+    button: '确定',
+    async led(app) {
+      await expect(app.toast('修改密码成功,请重新登录')).toBeVisible()
+      await expect(app.on('pages/login/login')).toBeVisible()
+      await app.enter(worker, 'Next@2027')
+      await expect(app.on('pages/task/home')).toBeVisible()
     },
   },
   {
@@ -115,6 +233,29 @@ for (const { name, path, open, button, led } of known) {
     expect([isDone(), platform.sent(path).length]).toEqual([true, 1])
   })
 }
+
+test('nobody shows a face again because an answer got lost', async ({ app, platform }) => {
+  const match = 'system/addvzface/recognitionTwo'
+  const write = 'js/scene/signin/upadteFace'
+  const { id, dailyWorkId } = signInWith(platform, '')
+  const noReply = '没有收到平台的回复，请到信号好的地方重试'
+  await watchCameras(app)
+  await app.logIn(worker)
+  await openWith(app, 'pages/apps/jsgl/facehood/jsgl_face_hood', {
+    faceHoodType: '1',
+    singinId: id,
+    dailyWorkId,
+  })
+  await app.lose(match)
+  await app.loseAnswer(write)
+  await app.tap('开始识别')
+  await app.confirm(noReply, '重试')
+  await app.confirm(noReply, '取消')
+  await app.tap('继续识别')
+  await app.confirm('人脸全部认证成功！')
+  await expect(app.on('pages/apps/jsgl/signin_in_edit')).toBeVisible()
+  expect([match, write].map((path) => platform.sent(path).length)).toEqual([1, 2])
+})
 
 test('what never arrived goes out again, and is not asked for a second time', async ({ app, platform }) => {
   const close = 'orvex/videoonline/closeVideo'
