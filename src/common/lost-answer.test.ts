@@ -68,3 +68,24 @@ test('a platform that fails to tell holds nobody up', async () => {
   expect(await settle(answer)).toBe(true)
   expect(send).toHaveBeenCalledTimes(2)
 })
+
+test.each<[name: string, sent: Outcome[], found: Outcome[]]>([
+  ['is refused because of it', ['transport', 'refused'], ['not done', 'not done', 'done']],
+  ['waits for a look-up', ['transport'], ['not done', 'transport', 'transport', 'done']],
+])('a later decision that %s is not taken for the first', async (_, sent, found) => {
+  const [send, find] = [ending(...sent), ending(...found)]
+  const deliver = lookedUp(find)
+  const first = deliver(send)
+  await vi.advanceTimersByTimeAsync(1000)
+  answerDialog(false)
+  expect(await settle(first)).toBe('transport')
+
+  const second = deliver(send)
+  await vi.advanceTimersByTimeAsync(1000)
+  if (found.includes('transport')) answerDialog(true)
+  await vi.advanceTimersByTimeAsync(0)
+  expect(dialogs).toMatchObject([{ message: expect.stringContaining('上次的提交已经成功') }])
+  answerDialog(true)
+  expect(await settle(second)).toBe(true)
+  expect(send).toHaveBeenCalledTimes(sent.length)
+})

@@ -38,26 +38,33 @@ export function lookedUp<Answer = unknown>(
     return answer
   }
 
-  async function deliver(send: () => Promise<Answer>, isSameTap = false): Promise<Answer> {
+  /** `isOwn` where what is open went out by this very tap. */
+  async function deliver(send: () => Promise<Answer>, isOwn = false): Promise<Answer> {
     const page = topPage.value
+    let hasGoneOut = isOwn
+    /** Its user may have changed the form since an earlier tap, or decided otherwise. */
+    const settleEarlier = async (found: Answer) => {
+      if (!isOwn) await tellUser('上次的提交已经成功，之后如有改动则没有提交。')
+      return settle(found)
+    }
     try {
       const found = isOpen && (await look())
-      // Its user may have changed the form since, or decided otherwise.
-      if (found && !isSameTap) await tellUser('上次的提交已经成功，之后的改动没有提交。')
-      return settle(found || (await send()))
+      if (found) return settleEarlier(found)
+      hasGoneOut = true
+      return settle(await send())
     } catch (failure) {
       if (!isOpen && !isLost(failure)) return giveUp(failure)
       isOpen = true
       const isRefusal = !isOfKind(failure, 'transport', 'offline')
       if (!isRefusal) hideToast()
       const found = await soon(look)
-      if (found) return settle(found)
+      if (found) return isRefusal ? settleEarlier(found) : settle(found)
       // A refusal stands, and a page that has gone asks nothing more.
       if (isRefusal || topPage.value !== page) throw failure
       hideToast()
       const question = '没有收到平台的回复，还不能确定是否成功。重试时会先核对，不会重复提交。'
       if (!(await askUser(question, { confirmText: '重试' }))) throw failure
-      return deliver(send, true)
+      return deliver(send, hasGoneOut)
     }
   }
 
