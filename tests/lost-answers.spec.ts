@@ -51,6 +51,63 @@ const known: {
     },
   },
   {
+    name: 'the close of concealed works',
+    path: 'orvex/videoonline/closeVideo',
+    async open(app, platform) {
+      const record = workflow(platform)
+        .records('ConcealProjectReport')
+        .find(({ videoOnlineId }) => videoOnlineId)!
+      record.status = '3'
+      setStatus(
+        platform,
+        meetingsOf(platform).find(({ id }) => id === record.videoOnlineId)!,
+        '1',
+      )
+      await app.logIn(supervisor, 'pages/apps/hideProjectVideo')
+      await app.card(record.projectName!).click()
+      return () => record.status === '4'
+    },
+    button: '结束会议',
+    async led(app) {
+      await app.confirm('提交隐蔽工程验收表单')
+      await expect(app.taskCard('隐蔽工程验收')).toBeVisible()
+    },
+  },
+  {
+    name: 'the close of an internal acceptance',
+    path: 'wh/orvex/videoonline/closeVideo',
+    async open(app, platform) {
+      const running = meetingsOf(platform).find(
+        ({ checkTypeName, status }) => checkTypeName === '(维护)内部验收' && status === '1',
+      )!
+      await app.logIn(areaManager, 'pages/apps/whgz/video/video_check_list')
+      await app.card('会议中').click()
+      return () => running.status === '2'
+    },
+    button: '结束会议',
+    async led(app) {
+      await app.confirm('请在手机端应用页➜交付验收➜继续处理任务！')
+      await expect(app.on('pages/apps/whgz/video/video_check_list')).toBeVisible()
+    },
+  },
+  {
+    name: 'the start of a remote check',
+    path: 'orvex/videoonline/videoRemote-start-process',
+    async open(app, platform) {
+      const waiting = meetingsOf(platform).find(
+        ({ checkType, status }) => checkType === '5' && status === '0',
+      )!
+      await app.logIn(areaManager, 'pages/apps/video_remote')
+      await app.card('未开始').click()
+      await app.shown.getByPlaceholder('请输入备注').fill('核查场地恢复情况')
+      return () => waiting.status === '1'
+    },
+    button: '发起会议',
+    async led(app) {
+      await expect(app.shown.getByRole('button', { name: '挂断' })).toBeVisible()
+    },
+  },
+  {
     name: 'a sign-in',
     path: 'scene/signin/start-process',
     async open(app, platform) {
@@ -163,63 +220,6 @@ const known: {
       await expect(app.on('pages/login/login')).toBeVisible()
       await app.enter(worker, 'Next@2027')
       await expect(app.on('pages/task/home')).toBeVisible()
-    },
-  },
-  {
-    name: 'the close of concealed works',
-    path: 'orvex/videoonline/closeVideo',
-    async open(app, platform) {
-      const record = workflow(platform)
-        .records('ConcealProjectReport')
-        .find(({ videoOnlineId }) => videoOnlineId)!
-      record.status = '3'
-      setStatus(
-        platform,
-        meetingsOf(platform).find(({ id }) => id === record.videoOnlineId)!,
-        '1',
-      )
-      await app.logIn(supervisor, 'pages/apps/hideProjectVideo')
-      await app.card(record.projectName!).click()
-      return () => record.status === '4'
-    },
-    button: '结束会议',
-    async led(app) {
-      await app.confirm('提交隐蔽工程验收表单')
-      await expect(app.taskCard('隐蔽工程验收')).toBeVisible()
-    },
-  },
-  {
-    name: 'the close of an internal acceptance',
-    path: 'wh/orvex/videoonline/closeVideo',
-    async open(app, platform) {
-      const running = meetingsOf(platform).find(
-        ({ checkTypeName, status }) => checkTypeName === '(维护)内部验收' && status === '1',
-      )!
-      await app.logIn(areaManager, 'pages/apps/whgz/video/video_check_list')
-      await app.card('会议中').click()
-      return () => running.status === '2'
-    },
-    button: '结束会议',
-    async led(app) {
-      await app.confirm('请在手机端应用页➜交付验收➜继续处理任务！')
-      await expect(app.on('pages/apps/whgz/video/video_check_list')).toBeVisible()
-    },
-  },
-  {
-    name: 'the start of a remote check',
-    path: 'orvex/videoonline/videoRemote-start-process',
-    async open(app, platform) {
-      const waiting = meetingsOf(platform).find(
-        ({ checkType, status }) => checkType === '5' && status === '0',
-      )!
-      await app.logIn(areaManager, 'pages/apps/video_remote')
-      await app.card('未开始').click()
-      await app.shown.getByPlaceholder('请输入备注').fill('核查场地恢复情况')
-      return () => waiting.status === '1'
-    },
-    button: '发起会议',
-    async led(app) {
-      await expect(app.shown.getByRole('button', { name: '挂断' })).toBeVisible()
     },
   },
 ]
