@@ -592,3 +592,32 @@ test('verdicts that were sent over the video stand on the page of the meeting, a
   await expect(other.on(list)).toBeVisible()
   expect(Object.values(check.opinions)).toEqual([{ result: '0', remark: '同意' }])
 })
+
+test('a meeting that was called from the list of projects, or by its name, is not called twice', async ({
+  app,
+  platform,
+}) => {
+  const path = 'orvex/videoonline/start-chatroom'
+  await app.logIn(areaManager, 'pages/apps/projectchooselist')
+  const [first, second] = [0, 1].map((place) => app.shown.getByRole('button', { name: '发起' }).nth(place))
+  await app.loseAnswer(path)
+  await first.click()
+  await app.confirm(maybeFiled)
+  await first.click()
+  await app.confirm(sendAgain, '取消')
+  await second.click()
+  await expect(app.toast('会议室创建成功')).toBeVisible()
+  expect(platform.sent(path)).toHaveLength(2)
+
+  await app.open('pages/apps/customproject')
+  await app.shown.getByPlaceholder('请输入').fill('汛期巡查')
+  await app.loseAnswer(path)
+  await app.tap('提交')
+  await app.confirm(maybeFiled)
+  await app.tap('返回')
+  await app.open('pages/apps/customproject')
+  await expect(app.shown.getByPlaceholder('请输入')).toHaveValue('汛期巡查')
+  await app.tap('提交')
+  await app.confirm(sendAgain, '取消')
+  expect(platform.sent(path)).toHaveLength(3)
+})

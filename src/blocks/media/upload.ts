@@ -8,7 +8,7 @@ import {
   uploadFile,
   uploadImgFile,
 } from '@/common/helper'
-import { lookedUp } from '@/common/lost-answer'
+import { isLost, lookedUp } from '@/common/lost-answer'
 import { showLoading } from '@/platform/dialogs'
 import { tellLink } from './form-captures'
 import { finishedFile } from './keeping'
@@ -57,9 +57,15 @@ export async function uploadMedia(record: MediaRecord, path: string): Promise<vo
   }
 
   // Whose link is known may have been entered before, without an answer.
-  if (record.uploadPath !== path || !(await isEntered().catch(passOverRefusal))) {
+  const { uploadPath } = record
+  if (uploadPath !== path || !(await isEntered().catch(passOverRefusal))) {
     await note({ uploadPath: path })
-    await lookedUp(isEntered)(() => request('scene/media/save', entry, 'POST'))
+    try {
+      await lookedUp(isEntered)(() => request('scene/media/save', entry, 'POST'))
+    } catch (failure) {
+      if (!isLost(failure)) await note({ uploadPath })
+      throw failure
+    }
   }
   await note({ isUpload: '2' })
 }
