@@ -545,6 +545,8 @@ test('a safety check whose items got no answer can be ended, and the next one be
   await app.tap('提交')
   await app.confirm(sendAgain, '再次提交')
   await app.confirm(maybeEnded, '取消')
+  await app.tap('清除')
+  await app.confirm('如果列表中已有这条记录', '取消')
 
   await app.comeBack(supervisor, list)
   await app.tap('添加')

@@ -1,5 +1,5 @@
 import { useDraft, type Started } from '@/blocks/records'
-import { passOverRefusal } from '@/common/helper'
+import { RequestFailure } from '@/common/helper'
 import { askUser } from '@/platform/dialogs'
 import { getStorage } from '@/platform/storage'
 import { taskTypes } from './assignment'
@@ -37,8 +37,9 @@ export function useOpenCheck(): Started<SafetyCheck> {
  * afterwards it most likely has them, and would refuse it for good: so its user can let go of it.
  */
 export async function letGoOf(check: Started<SafetyCheck>, refusal: unknown): Promise<void> {
-  passOverRefusal(refusal)
+  const isRefused = refusal instanceof RequestFailure && refusal.kind === 'refused'
   const question = '平台没有接收。上次提交的检查可能已经成功，是否结束这次检查？结束后，填写的内容将被清除。'
-  if (!check.unansweredSince || !(await askUser(question, { confirmText: '结束检查' }))) throw refusal
+  const mayBeOver = isRefused && check.unansweredSince
+  if (!mayBeOver || !(await askUser(question, { confirmText: '结束检查' }))) throw refusal
   check.drop()
 }
