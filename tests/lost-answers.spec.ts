@@ -623,3 +623,25 @@ test('a meeting that was called from the list of projects, or by its name, is no
   await app.confirm(sendAgain, '取消')
   expect(platform.sent(path)).toHaveLength(3)
 })
+
+test('a listed acceptance that was started for another project is not started twice', async ({
+  app,
+  platform,
+}) => {
+  const { path, list, filed } = begun.find(({ name }) => name === 'internal acceptance')!
+  await app.logIn(areaManager, list)
+  await app.card('未开始').click()
+  await expect(app.shown.getByLabel('验收分项')).toHaveValue('塔桅')
+  await app.chooseProject(projects[49])
+  await expect(app.shown.getByLabel('验收分项')).toHaveValue('塔桅')
+  await app.chooseParticipant('监理', supervisor.name)
+  await app.shown.getByLabel('会议内容：').fill('塔桅整治验收')
+  const before = filed(platform).length
+  await app.loseAnswer(path)
+  await app.tap('发起会议')
+  await app.confirm(maybeFiled)
+  await app.tap('发起会议')
+  await app.confirm(sendAgain, '取消')
+  await expect(app.dialog).toBeHidden()
+  expect([filed(platform).length - before, platform.sent(path).length]).toEqual([1, 1])
+})
