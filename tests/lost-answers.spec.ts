@@ -1,14 +1,22 @@
+import { mediaLibrary } from '../server/blocks/media/library-paths'
 import { createMeeting, meetingsOf, setStatus } from '../server/blocks/meetings/meetings'
 import { constructionUnits, workers } from '../server/blocks/persons/directory'
 import { projects } from '../server/blocks/projects/projects'
 import { diariesOf } from '../server/features/diary/diaries'
+import { knownFaces } from '../server/features/faces/library'
+import { filed as highRiskFiles } from '../server/features/high-risk-files/paths'
 import { plansOf } from '../server/features/plans/plans'
 import { photoGroups, pouringsOf, videos } from '../server/features/pouring/pourings'
+import { itemNames } from '../server/features/safety-checks/items'
+import { maintenanceStands } from '../server/features/side-stations/maintenance-paths'
 import { signinsOf } from '../server/features/sign-ins/signins'
+import { remoteChecks } from '../server/features/unannounced-inspections/remote-paths'
+import { siteChecks } from '../server/features/unannounced-inspections/site-paths'
 import type { Platform } from '../server/machinery/platform'
 import { workflow } from '../server/machinery/workflow'
 import { type App, demoPassword, expect, people, test } from './app'
 import { openWith, signInWith, watchCameras } from './face-camera'
+import { photo } from './files'
 import { choosePeople } from './plan-form'
 
 /** The signal breaks off when the platform has done what it was asked, and only the answer never comes. */
@@ -18,6 +26,7 @@ const noAnswer = '没有收到平台的回复，还不能确定是否成功'
 const maybeFiled = '没有收到平台的回复，可能已经提交成功'
 const sendAgain = '上次提交没有收到回复，可能已经成功'
 const completion = 'blade-flow/work/complete-task'
+const results = 'pages/apps/flight/flightsitesingle/flightsingleapproval_list'
 
 const openWarning = async (app: App) => {
   await app.openTask(areaManager, projects[0], 'AI智能预警')
@@ -48,6 +57,94 @@ const known: {
     async led(app) {
       await expect(app.toast('操作成功')).toBeVisible()
       await expect(app.on('pages/task/projecttasklist')).toBeVisible()
+    },
+  },
+  {
+    name: 'the check of a site',
+    path: 'flight/flightsitesingle/submitCheck',
+    async open(app, platform) {
+      const site = platform.state(siteChecks)[0]
+      await app.logIn(people.safetySpecialist, 'pages/apps/flight/flightsitesingle/flightsitesingle_list')
+      await app.card(site.projectCode).click()
+      for (const number of [1, 2, 3, 4])
+        await app.answer(
+          '检查结果',
+          '合格',
+          app.shown.getByRole('group', { name: new RegExp(`^${number}\\.`) }),
+        )
+      return () => site.status === 2
+    },
+    button: '提交资料',
+    async led(app) {
+      await expect(app.toast('上传成功')).toBeVisible()
+      await expect(app.on('pages/apps/flight/flightsitesingle/flightsitesingle_list')).toBeVisible()
+    },
+  },
+  {
+    name: 'the acceptance of its result',
+    path: 'flight/flightsitesingle/confirmrs',
+    async open(app, platform) {
+      const site = platform.state(siteChecks)[5]
+      await app.logIn(people.projectManager, results)
+      await app.card(site.projectCode).click()
+      return () => site.approvedName === '已认可'
+    },
+    button: '认可结果',
+    async led(app) {
+      await app.confirm('确定认可结果吗？')
+      await expect(app.toast('操作成功')).toBeVisible()
+      await expect(app.on(results)).toBeVisible()
+    },
+  },
+  {
+    name: 'an appeal against it',
+    path: 'flight/flightsitesingle/explainSubmit',
+    async open(app, platform) {
+      const site = platform.state(siteChecks)[5]
+      await app.logIn(people.projectManager, results)
+      await app.card(site.projectCode).click()
+      await app.tap('申 述')
+      const item = app.shown.getByRole('group', { name: /^4\./ })
+      await item.getByRole('textbox').fill('围挡当日已恢复')
+      await app.photograph('申述照片', item)
+      return () => site.approvedName === '申述中'
+    },
+    button: '提交申述',
+    async led(app) {
+      await app.confirm('确定提交申述资料？')
+      await expect(app.toast('提交成功')).toBeVisible()
+      await expect(app.on(results)).toBeVisible()
+    },
+  },
+  {
+    name: 'a side-station of the maintenance line',
+    path: 'scene/mainsuperstand/submit',
+    async open(app, platform) {
+      const stand = platform.state(maintenanceStands)[0]
+      await app.logIn(supervisor, 'pages/apps/mainsuperstand_list')
+      await app.taskCard(stand.projectNum!).click()
+      await app.answer('是否涉及旁站', '否')
+      return () => String(stand.status) === '2'
+    },
+    button: '提交旁站',
+    async led(app) {
+      await expect(app.toast('添加成功')).toBeVisible()
+      await expect(app.on('pages/apps/mainsuperstand_list')).toBeVisible()
+    },
+  },
+  {
+    name: 'a photo for the library',
+    path: 'scene/media/save',
+    async open(app, platform) {
+      await app.logIn(worker, 'pages/apps/photolist')
+      await app.tap('采集')
+      await app.capture(photo(), () => app.tap('添加照片'))
+      await app.shown.getByPlaceholder('照片描述').fill('接地电阻测量点')
+      return () => platform.state(mediaLibrary).some(({ title }) => title === '接地电阻测量点')
+    },
+    button: '上传',
+    async led(app) {
+      await expect(app.card('接地电阻测量点')).toContainText('已上传')
     },
   },
   {
@@ -335,6 +432,9 @@ const begun: {
   list: string
   person: { account: string }
   fill: (app: App) => Promise<void>
+  /** What opens the form, and what sends it, where they have names of their own. */
+  opener?: string
+  button?: string
   /** The field by which the form is known again. */
   mark: string
   filed: (platform: Platform) => unknown[]
@@ -361,6 +461,70 @@ const begun: {
     },
     mark: '施工工作量',
     filed: (platform) => diariesOf(platform).filter(({ workload }) => workload === '回填完成'),
+  },
+  {
+    name: 'completion acceptance',
+    path: 'orvex/videoonline/submit',
+    list: 'pages/apps/jsgl/video/js_video_check_list',
+    person: areaManager,
+    async fill(app) {
+      await app.tap('发起会议')
+      await app.chooseProject(projects[10])
+    },
+    ...{ opener: '发起会议', button: '创建完工验收' },
+    mark: '项目名称',
+    filed: (platform) => meetingsOf(platform).filter(({ checkType }) => checkType === '3'),
+  },
+  {
+    name: 'internal acceptance',
+    path: 'wh/orvex/videoonline/start-wh-chatroom',
+    list: 'pages/apps/whgz/video/video_check_list',
+    person: areaManager,
+    async fill(app) {
+      await app.tap('发起会议')
+      await app.chooseProject(projects[49])
+      await expect(app.shown.getByLabel('验收分项')).toHaveValue('塔桅')
+      await app.chooseParticipant('监理', supervisor.name)
+      await app.shown.getByLabel('会议内容：').fill('塔桅整治验收')
+    },
+    ...{ opener: '发起会议', button: '发起会议' },
+    mark: '会议内容：',
+    filed: (platform) =>
+      meetingsOf(platform).filter(({ checkTypeName }) => checkTypeName === '(维护)内部验收'),
+  },
+  {
+    name: 'high-risk file',
+    path: 'scene/dangerfile/submit',
+    list: 'pages/apps/dangerfile',
+    person: supervisor,
+    async fill(app) {
+      await app.tap('新增')
+      await app.shown.getByPlaceholder('请选择项目名称').click()
+      await app.shown.getByText(projects[5].name).click()
+      await app.shown.getByPlaceholder('请选择危险性文件').click()
+      await app.shown.getByRole('button', { name: '选择', exact: true }).last().click()
+      await app.pick('检查时间')
+    },
+    mark: '危险性文件',
+    filed: (platform) => platform.state(highRiskFiles),
+  },
+  {
+    name: 'face',
+    path: 'system/addvzface/submit',
+    list: 'pages/apps/facevz_list',
+    person: worker,
+    async fill(app) {
+      await app.tap('新增')
+      await app.shown.getByLabel('姓名').fill('宋长河')
+      await app.shown.getByLabel('身份证号').fill('110105199003078270')
+      await app.pick('地市', '青岚市')
+      await app.tap('添加照片')
+      await app.page.getByRole('button', { name: '手机相册' }).click()
+      await app.capture(photo(), () => app.confirm('请选择清晰的身份证照片！'))
+      await expect(app.shown.getByRole('button', { name: '照片1', exact: true })).toBeVisible()
+    },
+    mark: '姓名',
+    filed: (platform) => platform.state(knownFaces),
   },
   {
     name: 'plan of the base line',
@@ -426,7 +590,7 @@ const begun: {
   },
 ]
 
-for (const { name, path, list, person, fill, mark, filed } of begun) {
+for (const { name, path, list, person, fill, opener = '新增', button = '提交', mark, filed } of begun) {
   test(`a new ${name} waits until its user has looked into the list`, async ({ app, platform }) => {
     test.slow()
     await app.logIn(person, list, '?now=2026-06-01T08:00')
@@ -434,15 +598,15 @@ for (const { name, path, list, person, fill, mark, filed } of begun) {
     await fill(app)
     const written = await app.shown.getByLabel(mark, { exact: true }).inputValue()
     await app.loseAnswer(path)
-    await app.tap('提交')
+    await app.tap(button)
     await app.confirm(maybeFiled)
     await app.tap('返回')
     await expect(app.on(list)).toBeVisible()
 
-    await app.tap('新增')
+    await app.tap(opener)
     await expect(app.shown.getByLabel(mark, { exact: true })).toHaveValue(written)
     await expect(app.shown).toContainText('的提交没有收到回复')
-    await app.tap('提交')
+    await app.tap(button)
     await app.confirm(sendAgain, '取消')
     await app.tap('清除')
     await app.confirm('如果列表中已有这条记录')
@@ -470,4 +634,155 @@ test('the phone ends the app before the answer, and the form still asks before i
   await app.tap('新增')
   await expect(app.shown.getByLabel('施工工作量')).toHaveValue('')
   await expect(app.shown).not.toContainText('的提交没有收到回复')
+})
+
+test('a photo whose entry got no answer is neither uploaded nor entered again, also after a restart', async ({
+  app,
+  platform,
+}) => {
+  const [{ path, open }] = known.filter(({ name }) => name === 'a photo for the library')
+  await open(app, platform)
+  await app.loseAnswer(path)
+  await app.page.route('**/scene/media/page*', (route) => route.abort())
+  await app.tap('上传')
+  await app.confirm(noAnswer, '取消')
+  await app.page.unrouteAll()
+  await app.comeBack(worker, 'pages/apps/photolist')
+  await app.card('接地电阻测量点').click()
+  await app.page.getByRole('button', { name: '上传', exact: true }).click()
+  await expect(app.card('接地电阻测量点')).toContainText('已上传')
+  expect(platform.sent(path)).toHaveLength(1)
+  expect(platform.sent('blade-resource/oss/endpoint/put-img-file')).toHaveLength(1)
+})
+
+test('a safety check whose items got no answer can be ended, and the next one begins', async ({
+  app,
+  platform,
+}) => {
+  const [list, items] = ['pages/apps/safeCheckList', 'report/safecheckdetail/submit']
+  const maybeEnded = '上次提交的检查可能已经成功'
+  const begin = async () => {
+    await app.shown.getByPlaceholder('请输入检查人姓名').fill(supervisor.name)
+    await app.capture(photo(), () => app.tap('添加照片'))
+    await expect(app.shown.getByRole('button', { name: '删除照片1' })).toBeVisible()
+    await app.tap('提 交')
+    await expect(app.on('pages/apps/safeCheckDetail')).toBeVisible()
+  }
+  await app.logIn(supervisor, list)
+  await app.tap('添加')
+  await begin()
+  await app.shown.getByRole('group', { name: '主控项', exact: true }).locator('.counts').click()
+  for (const item of itemNames[1]) {
+    const row = app.shown.getByRole('group', { name: item, exact: true })
+    await row.getByText(item).click()
+    await app.answer('结论:', '合格', row)
+  }
+  await app.answer('检查非主控项', '跳过')
+  await app.answer('日常管理项', '跳过')
+  await app.loseAnswer(items)
+  await app.tap('提交')
+  await app.confirm(maybeFiled)
+  await expect(app.shown).toContainText('的提交没有收到回复')
+  await app.tap('提交')
+  await app.confirm(sendAgain, '再次提交')
+  await app.confirm(maybeEnded, '取消')
+  await app.tap('清除')
+  await app.confirm('如果列表中已有这条记录', '取消')
+
+  await app.comeBack(supervisor, list)
+  await app.tap('添加')
+  await expect(app.shown).toContainText('的提交没有收到回复')
+  await app.tap('提 交')
+  await app.confirm(maybeEnded, '结束检查')
+  await expect(app.shown).not.toContainText('的提交没有收到回复')
+  await begin()
+  expect(platform.sent(items)).toHaveLength(2)
+  expect(platform.sent('report/safechecktask/submit').at(-1)!.body).toMatchObject({ id: '' })
+})
+
+test('verdicts that were sent over the video stand on the page of the meeting, and an opinion can be given again', async ({
+  app,
+  other,
+  platform,
+}) => {
+  test.slow()
+  const list = 'pages/apps/flight/flightvideoonline_list'
+  const check = remoteChecks(platform)[0]
+  await app.logIn(people.safetySpecialist, list)
+  await app.card(check.projectCode).click()
+  await app.chooseParticipant('澜岫', people.projectManager.name)
+  await app.shown.getByPlaceholder('请输入会议说明').fill('抽查临时用电')
+  await app.tap('发起会议')
+  await app.tap('挂断')
+  await app.tap('进入会议')
+  await app.tap('查看')
+  for (const number of [1, 2, 3, 4])
+    await app.answer('检查结果', '合格', app.shown.getByRole('group', { name: new RegExp(`^${number}\\.`) }))
+  await app.loseAnswer('flight/flightvideoonline/submit')
+  await app.refused('提交', '服务器异常')
+  await app.page.goBack()
+  await app.tap('挂断')
+  await expect(app.shown.getByRole('definition').getByText('合格', { exact: true })).toHaveCount(4)
+
+  const opinions = 'flight/flightvideodetailed/submitFlightContent'
+  await other.logIn(people.projectManager, list)
+  await other.card(check.projectCode).click()
+  await other.tap('查看')
+  await other.shown.getByPlaceholder('请输入意见').fill('同意')
+  await other.loseAnswer(opinions)
+  await other.refused('同意', '服务器异常')
+  await other.tap('同意')
+  await expect(other.on(list)).toBeVisible()
+  expect(Object.values(check.opinions)).toEqual([{ result: '0', remark: '同意' }])
+})
+
+test('a meeting that was called from the list of projects, or by its name, is not called twice', async ({
+  app,
+  platform,
+}) => {
+  const path = 'orvex/videoonline/start-chatroom'
+  await app.logIn(areaManager, 'pages/apps/projectchooselist')
+  const [first, second] = [0, 1].map((place) => app.shown.getByRole('button', { name: '发起' }).nth(place))
+  await app.loseAnswer(path)
+  await first.click()
+  await app.confirm(maybeFiled)
+  await first.click()
+  await app.confirm(sendAgain, '取消')
+  await second.click()
+  await expect(app.toast('会议室创建成功')).toBeVisible()
+  expect(platform.sent(path)).toHaveLength(2)
+
+  await app.open('pages/apps/customproject')
+  await app.shown.getByPlaceholder('请输入').fill('汛期巡查')
+  await app.loseAnswer(path)
+  await app.tap('提交')
+  await app.confirm(maybeFiled)
+  await app.tap('返回')
+  await app.open('pages/apps/customproject')
+  await expect(app.shown.getByPlaceholder('请输入')).toHaveValue('汛期巡查')
+  await app.tap('提交')
+  await app.confirm(sendAgain, '取消')
+  expect(platform.sent(path)).toHaveLength(3)
+})
+
+test('a listed acceptance that was started for another project is not started twice', async ({
+  app,
+  platform,
+}) => {
+  const { path, list, filed } = begun.find(({ name }) => name === 'internal acceptance')!
+  await app.logIn(areaManager, list)
+  await app.card('未开始').click()
+  await expect(app.shown.getByLabel('验收分项')).toHaveValue('塔桅')
+  await app.chooseProject(projects[49])
+  await expect(app.shown.getByLabel('验收分项')).toHaveValue('塔桅')
+  await app.chooseParticipant('监理', supervisor.name)
+  await app.shown.getByLabel('会议内容：').fill('塔桅整治验收')
+  const before = filed(platform).length
+  await app.loseAnswer(path)
+  await app.tap('发起会议')
+  await app.confirm(maybeFiled)
+  await app.tap('发起会议')
+  await app.confirm(sendAgain, '取消')
+  await expect(app.dialog).toBeHidden()
+  expect([filed(platform).length - before, platform.sent(path).length]).toEqual([1, 1])
 })
