@@ -406,7 +406,7 @@ test('while nobody can tell, nothing goes out, and a later decision is not taken
   await app.page.unrouteAll()
   await app.shown.getByLabel('处理意见').fill('误报')
   await app.tap('提交')
-  await app.confirm('上次的提交已经成功，之后如有改动则没有提交')
+  await app.confirm('上次的提交已经成功，这次没有再提交')
   await expect(app.on('pages/task/projecttasklist')).toBeVisible()
   expect(platform.sent(completion).map(({ body }) => body)).toMatchObject([
     { variables: { dealOpinion: '已责令整改' } },

@@ -72,6 +72,7 @@ test('a platform that fails to tell holds nobody up', async () => {
 test.each<[name: string, sent: Outcome[], found: Outcome[]]>([
   ['is refused because of it', ['transport', 'refused'], ['not done', 'not done', 'done']],
   ['waits for a look-up', ['transport'], ['not done', 'transport', 'transport', 'done']],
+  ['is looked up twice', ['transport'], ['not done', 'transport', 'done']],
 ])('a later decision that %s is not taken for the first', async (_, sent, found) => {
   const [send, find] = [ending(...sent), ending(...found)]
   const deliver = lookedUp(find)
@@ -82,7 +83,7 @@ test.each<[name: string, sent: Outcome[], found: Outcome[]]>([
 
   const second = deliver(send)
   await vi.advanceTimersByTimeAsync(1000)
-  if (found.includes('transport')) answerDialog(true)
+  if (dialogs[0]?.message.includes('重试')) answerDialog(true)
   await vi.advanceTimersByTimeAsync(0)
   expect(dialogs).toMatchObject([{ message: expect.stringContaining('上次的提交已经成功') }])
   answerDialog(true)

@@ -33,38 +33,36 @@ export function lookedUp<Answer = unknown>(
   /** What the platform refuses to tell holds nobody up. */
   const look = () => find().catch(passOverRefusal)
 
-  function settle(answer: Answer): Answer {
-    isOpen = false
-    return answer
-  }
-
   /** `isOwn` where what is open went out by this very tap. */
   async function deliver(send: () => Promise<Answer>, isOwn = false): Promise<Answer> {
     const page = topPage.value
-    let hasGoneOut = isOwn
-    /** Its user may have changed the form since an earlier tap, or decided otherwise. */
-    const settleEarlier = async (found: Answer) => {
-      if (!isOwn) await tellUser('上次的提交已经成功，之后如有改动则没有提交。')
-      return settle(found)
+    const goOn = async (found: Answer) => {
+      isOpen = false
+      // Its user may have changed the form since an earlier tap, or decided otherwise.
+      if (!isOwn) await tellUser('上次的提交已经成功，这次没有再提交。')
+      return found
     }
     try {
       const found = isOpen && (await look())
-      if (found) return settleEarlier(found)
-      hasGoneOut = true
-      return settle(await send())
+      if (found) return goOn(found)
+      const answer = await send().catch((failure) => {
+        if (isLost(failure)) isOpen = isOwn = true
+        throw failure
+      })
+      isOpen = false
+      return answer
     } catch (failure) {
-      if (!isOpen && !isLost(failure)) return giveUp(failure)
-      isOpen = true
+      if (!isOpen) return giveUp(failure)
       const isRefusal = !isOfKind(failure, 'transport', 'offline')
       if (!isRefusal) hideToast()
       const found = await soon(look)
-      if (found) return isRefusal ? settleEarlier(found) : settle(found)
+      if (found) return goOn(found)
       // A refusal stands, and a page that has gone asks nothing more.
       if (isRefusal || topPage.value !== page) throw failure
       hideToast()
       const question = '没有收到平台的回复，还不能确定是否成功。重试时会先核对，不会重复提交。'
       if (!(await askUser(question, { confirmText: '重试' }))) throw failure
-      return deliver(send, hasGoneOut)
+      return deliver(send, isOwn)
     }
   }
 
