@@ -370,6 +370,29 @@ test('what never arrived goes out again, and is not asked for a second time', as
   expect(platform.sent(close)).toHaveLength(1)
 })
 
+for (const [name, unlike, meddle] of [
+  [
+    'a decided task',
+    'its list is missing',
+    (platform) => platform.once('blade-flow/work/todo-list', () => Response.json({ code: 200, data: null })),
+  ],
+  [
+    'an appeal against it',
+    'a colleague has accepted the result',
+    (platform) => (platform.state(siteChecks)[5].approvedName = '已认可'),
+  ],
+] satisfies [string, string, (platform: Platform) => unknown][]) {
+  test(`${name} that never arrived is not taken for done because ${unlike}`, async ({ app, platform }) => {
+    const { open, path, button } = known.find((one) => one.name === name)!
+    await open(app, platform)
+    meddle(platform)
+    await app.lose(path)
+    await app.tap(button)
+    if (path.endsWith('explainSubmit')) await app.confirm('确定提交申述资料？')
+    await expect(app.dialog).toContainText(noAnswer)
+  })
+}
+
 test('a close that is still under way is no failure, and neither is the refusal of a second one', async ({
   app,
   platform,

@@ -2,7 +2,7 @@ import { reactive, toRefs } from 'vue'
 import { useRecord, type Loaded, type RecordOptions } from '@/blocks/records'
 import type { Deed } from '@/blocks/records/action'
 import { check, passes, type Check } from '@/common/checks'
-import { request, requestParam, showToast } from '@/common/helper'
+import { request, RequestFailure, requestParam, showToast } from '@/common/helper'
 import { lookedUp } from '@/common/lost-answer'
 import { sendOnce } from '@/common/sending'
 import { isChosen, listOf, same } from '@/common/util'
@@ -175,7 +175,10 @@ function finderOfPage(): TaskOptions<unknown>['find'] {
 export async function requestOpenTasks(projectId: string): Promise<TodoTask[]> {
   if (!projectId) return []
   const query = { projectName: '', projectId }
-  return listOf((await request<{ records?: TodoTask[] } | null>('blade-flow/work/todo-list', query))?.records)
+  const answer = await request<{ records?: TodoTask[] } | null>('blade-flow/work/todo-list', query)
+  // A task that a missing list doesn't name may be open all the same.
+  if (!Array.isArray(answer?.records)) throw new RequestFailure('refused')
+  return listOf(answer.records)
 }
 
 /** The first of them that fits. */

@@ -1,29 +1,37 @@
 import { ref } from 'vue'
 import { request } from '@/common/helper'
-import { lookedUp } from '@/common/lost-answer'
+import { lookedUp, tells } from '@/common/lost-answer'
 import { sendOnce } from '@/common/sending'
-import { same } from '@/common/util'
+import { parseList, same } from '@/common/util'
 import { askUser } from '@/platform/dialogs'
+import type { FlightItem } from './record'
 import { api, requestSiteCheck, type SiteCheck } from './site-check'
+
+/** What the items are contested with. */
+const appealIn = ({ checkResultJson }: SiteCheck) =>
+  parseList<FlightItem>(checkResultJson)
+    .map(({ explainRemark }) => explainRemark ?? '')
+    .join('\n')
 
 /** The inspected party's answer to a result: confirmed, and sent once. While it is `given` its page has no buttons. */
 export function useAnswerToResult(path: 'confirmrs' | 'explainSubmit', question: string) {
   const given = ref(false)
   const once = sendOnce()
-  let answered: SiteCheck
-  const post = lookedUp(isAnswered)
+  let sent: SiteCheck
+  const post = lookedUp(() => tells(requestSiteCheck(sent.id), hasAnswer))
 
-  /** The words for where it stands are the platform's own. Whatever they are, they change with an answer. */
-  async function isAnswered() {
-    const { approvedName } = (await requestSiteCheck(answered.id)) ?? answered
-    return !same(approvedName, answered.approvedName)
-  }
+  /** The words for where it stands are the platform's own, and change with any answer, also with a colleague's. */
+  const hasAnswer = (known: SiteCheck) =>
+    appealIn(known) === appealIn(sent) &&
+    (path === 'explainSubmit' || !same(known.approvedName, sent.approvedName))
 
   async function send(record: SiteCheck) {
     given.value = true
-    answered = record
     try {
-      await post(() => request(api + path, record, 'POST', true))
+      await post(() => {
+        sent = record
+        return request(api + path, record, 'POST', true)
+      })
     } catch (error) {
       given.value = false
       throw error
