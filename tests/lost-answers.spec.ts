@@ -630,6 +630,8 @@ for (const { name, path, list, person, fill, opener = '新增', button = '提交
     await expect(app.shown.getByLabel(mark, { exact: true })).toHaveValue(written)
     await expect(app.shown).toContainText('的提交没有收到回复')
     await app.tap(button)
+    await expect(app.dialog).toContainText(sendAgain)
+    await expect(app.shown).toContainText('的提交没有收到回复')
     await app.confirm(sendAgain, '取消')
     await app.tap('清除')
     await app.confirm('如果列表中已有这条记录')
