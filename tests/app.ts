@@ -1,4 +1,4 @@
-import { test as base, expect, type Locator, type Page } from '@playwright/test'
+import { test as base, expect, type Locator, type Page, type Route } from '@playwright/test'
 import { demoPassword, people } from '../server/blocks/persons/people'
 import { createPlatform } from '../server'
 import { type Platform } from '../server/machinery/platform'
@@ -276,6 +276,15 @@ export class App {
   /** Lets the next request to this path get lost on its way. */
   async lose(path: string): Promise<void> {
     await this.page.route(`**/${path}*`, (route) => route.abort(), { times: 1 })
+  }
+
+  /** Lets the platform do what the next request to this path asks, and its answer get lost on the way back. */
+  async loseAnswer(path: string): Promise<void> {
+    const lose = async (route: Route) => {
+      await route.fetch()
+      await route.abort()
+    }
+    await this.page.route(`**/${path}*`, lose, { times: 1 })
   }
 
   /** The toast with this text. */

@@ -108,7 +108,7 @@ test("a refused crew's plan is cancelled; that can be repeated without a second 
   await app.logIn(worker)
   await openMeetingOf(app, signIn)
   await hold(app, platform, '协助认证结果', '不通过')
-  await app.refused('取消作业计划', '服务器异常')
+  await expect(app.toast('服务器异常')).toBeVisible()
   await expect(app.shown.getByRole('button', { name: '结束会议' })).toBeHidden()
 
   // Nobody else who has this phone owes it.
@@ -142,7 +142,7 @@ test('a start without an answer is found again, and a crew that has passed since
   await app.tap('返回')
   await app.chooseParticipant('澜岫', areaManager.name)
   await app.tap('发起会议')
-  await expect(app.shown.getByRole('button', { name: '结束会议' })).toBeVisible()
+  const form = await openRoomForm(app)
   expect(platform.sent(start)).toHaveLength(1)
 
   const [meeting] = meetingsOf(platform)
@@ -151,8 +151,6 @@ test('a start without an answer is found again, and a crew that has passed since
     { userName: worker.name },
     { userName: areaManager.name, result: '0' },
   ])
-  await app.tap('进入会议')
-  const form = await openRoomForm(app)
   await app.answer('协助认证结果', '不通过', form)
   await sendRoomForm(app, form, '提交')
   await app.photograph('人员认证相关照片')

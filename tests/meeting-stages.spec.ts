@@ -78,6 +78,7 @@ test('a start whose answer was lost has started, and an unknown status has ended
   await app.shown.getByPlaceholder('请输入备注').fill('核查场地恢复情况')
   platform.once('orvex/videoonline/videoRemote-start-process', lost)
   await app.tap('发起会议')
+  await app.tap('挂断')
   await expect(buttons(app)).toHaveText(running)
 
   meetingsOf(platform).find(({ checkType, status }) => checkType === '8' && status === '2')!.status = '3'

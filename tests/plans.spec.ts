@@ -2,6 +2,7 @@ import { specialists, workers } from '../server/blocks/persons/directory'
 import { plansOf } from '../server/features/plans/plans'
 import { projects } from '../server/blocks/projects/projects'
 import { expect, people, test, type App } from './app'
+import { choosePeople } from './plan-form'
 
 /** A new mast in the forest, and a repair of the power supply in another forest. */
 const [inForest, repair] = [projects[0], projects[24]]
@@ -12,14 +13,6 @@ async function chooseProject(app: App, { name, projectCode }: { name: string; pr
   await expect(app.shown.getByRole('button', { name: '选择' })).toHaveCount(1)
   await app.shown.getByRole('button', { name: '选择' }).click()
   await expect(app.shown.getByLabel('项目名称')).toHaveValue(name)
-}
-
-async function choosePeople(app: App, group: string, ...chosen: { name: string }[]) {
-  const region = app.shown.getByRole('region', { name: group, exact: true })
-  await region.getByRole('button', { name: '请选择' }).click()
-  for (const { name } of chosen) await app.shown.getByRole('checkbox', { name }).click()
-  await app.shown.getByRole('button', { name: '确定' }).click()
-  for (const { name } of chosen) await expect(region.getByRole('article', { name })).toBeVisible()
 }
 
 const submit = (app: App) => app.tap('提交')

@@ -34,8 +34,6 @@ for (const [name, answer, text] of [
   ['HTTP 404', () => status(404), '访问的资源不存在'],
   ['HTTP 405', () => status(405), '不允许的请求方法'],
   ['HTTP 500', () => status(500), '服务器异常请稍后再试'],
-  ['HTTP 503', () => status(503), '未知错误请稍后重试'],
-  ['an answer that is no JSON', html, '服务器异常请稍后再试'],
 ] as const) {
   test(`${name} ends in its text, and what was typed stays`, async ({ app, platform }) => {
     await app.logIn(undefined, 'pages/my/changepass')
@@ -50,12 +48,33 @@ for (const [name, answer, text] of [
   })
 }
 
-test('no connection and no answer in time end alike', async ({ app, platform, page, context }) => {
+for (const [name, answer] of [
+  ['HTTP 503', () => status(503)],
+  ['an answer that is no JSON', html],
+] as const) {
+  test(`${name} is none of the platform, and what was typed stays`, async ({ app, platform }) => {
+    await app.logIn(undefined, 'pages/my/changepass')
+    platform.once(path, answer)
+    await changePassword(app, 'Demo@2026')
+    await app.confirm('没有收到平台的回复', '取消')
+    await expect(app.toast('')).toBeHidden()
+    await expect(app.shown.getByPlaceholder('原密码')).toHaveValue('Demo@2026')
+    await app.tap('确定')
+    await expect(app.toast('修改密码成功,请重新登录')).toBeVisible()
+  })
+}
+
+test('neither without a connection nor without an answer in time does the mask stay', async ({
+  app,
+  platform,
+  page,
+  context,
+}) => {
   await app.logIn(undefined, 'pages/my/changepass')
   await expect(app.shown.getByPlaceholder('原密码')).toBeVisible()
   await context.setOffline(true)
   await changePassword(app, 'Demo@2026')
-  await expect(app.toast('服务器异常请稍后再试')).toBeVisible()
+  await expect(app.toast('当前没有网络信号，尚未提交')).toBeVisible()
   await context.setOffline(false)
 
   await page.clock.install()
@@ -63,7 +82,9 @@ test('no connection and no answer in time end alike', async ({ app, platform, pa
   await app.shown.getByRole('button', { name: '确定' }).click()
   await expect(app.mask).toBeVisible()
   await page.clock.runFor(60_000)
-  await expect(app.toast('服务器异常请稍后再试')).toBeVisible()
+  await expect(app.mask).toHaveText('正在核对是否成功...')
+  await page.clock.runFor(1000)
+  await expect(app.dialog).toContainText('没有收到平台的回复')
   await expect(app.mask).toBeHidden()
 })
 

@@ -18,7 +18,7 @@ export type Step = () => unknown
  *
  * The page is held from the first step to the last, and one that has gone all the same asks and sends nothing more.
  * The guard holds after a success, too; a way that has failed or ended early can be taken again. The outcome tells
- * whether this very tap has gone all the way.
+ * whether this very tap has gone all the way. What an answer means that gets lost stands in `lost-answer`.
  */
 export function sendOnce(busyText: MaybeRefOrGetter<string> = ''): (...steps: Step[]) => Promise<boolean> {
   let taken = false

@@ -5,17 +5,19 @@ import { timeText } from '../../machinery/time'
 import type { Fields } from '../../machinery/workflow'
 
 /** The faces that the platform knows; the phone adds to them. */
-export default function faceLibrary(platform: Platform): void {
-  const [city] = cities
-  const entries: Fields[] = workers.slice(0, 14).map(({ id, name, card }, place) => ({
+export const knownFaces = (): Fields[] =>
+  workers.slice(0, 14).map(({ id, name, card }, place) => ({
     id,
     uname: name,
     cardNum: card,
-    cityName: city.name,
+    cityName: cities[0].name,
     areaName: cities[3 + (place % 2)].name,
     createTime: `2026-04-${28 - place} 08:${15 + place}:00`,
     faceTypeName: '实名登记',
   }))
+
+export default function faceLibrary(platform: Platform): void {
+  const entries = platform.state(knownFaces)
 
   platform.on('GET', 'system/addvzface/list', ({ fields, origin }) => {
     const found = entries.filter(({ uname, cardNum }) => `${uname} ${cardNum}`.includes(fields.searchWords))

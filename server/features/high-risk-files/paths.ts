@@ -29,8 +29,8 @@ interface HighRiskFile {
   imgPath?: string
 }
 
-export default function highRiskFiles(platform: Platform): void {
-  const files = projects.slice(0, 12).map(({ id, name }, index): HighRiskFile => {
+export const filed = (platform: Platform) =>
+  projects.slice(0, 12).map(({ id, name }, index): HighRiskFile => {
     const category = categories[index % categories.length]
     return {
       id: platform.newId(),
@@ -42,6 +42,9 @@ export default function highRiskFiles(platform: Platform): void {
       fileName: documentName(category.fullName),
     }
   })
+
+export default function highRiskFiles(platform: Platform): void {
+  const files = platform.state(filed)
   const seeded = new Set(files)
 
   platform.on('GET', 'scene/dangerfile/list', ({ fields }) =>

@@ -8,7 +8,7 @@ import { namesOf, writtenDay } from '../diary/diaries'
 
 /** The side-stations of maintenance work. Each waits for its site supervisor, who fills it in once. */
 export default function maintenanceStations(platform: Platform): void {
-  const stands = seed(platform)
+  const stands = platform.state(maintenanceStands)
   const isWaiting = ({ status }: Fields) => String(status) === '1'
   const count = () => (platform.state(meetingCounts).videoCountNine = stands.filter(isWaiting).length)
   const present = (stand: Fields) => ({
@@ -51,7 +51,7 @@ const filled = {
 }
 
 /** The first two wait for the demo supervisor, the third for a colleague. */
-function seed(platform: Platform): Fields[] {
+export function maintenanceStands(platform: Platform): Fields[] {
   const colleague = everybody.find(({ account }) => account === 'jlytfanwei')
   const maintained = projects.filter(({ buildType }) => buildType === '3').slice(0, 13)
   return maintained.map((project, place) => ({

@@ -1,9 +1,19 @@
-import { request, RequestFailure, showProgress, showToast, uploadFile, uploadImgFile } from '@/common/helper'
+import {
+  passOverRefusal,
+  request,
+  RequestFailure,
+  requestPage,
+  showProgress,
+  showToast,
+  uploadFile,
+  uploadImgFile,
+} from '@/common/helper'
+import { isLost, lookedUp } from '@/common/lost-answer'
 import { showLoading } from '@/platform/dialogs'
 import { tellLink } from './form-captures'
 import { finishedFile } from './keeping'
 import { mediaWithIds, noteUpload } from './media-table'
-import type { MediaRecord } from './records'
+import type { MediaRecord, ServerMedia } from './records'
 
 /**
  * Stores the file of a captured photo or video on the platform, unless it is there, and tells its link. The mask with
@@ -38,7 +48,24 @@ async function takePlace(record: MediaRecord): Promise<void> {
 export async function uploadMedia(record: MediaRecord, path: string): Promise<void> {
   const { projectId, title, latitude, longitude, collectTime, type, timeType, projectName } = record
   const entry = { projectId, title, latitude, longitude, path, collectTime, type, timeType, projectName }
-  await request('scene/media/save', entry, 'POST')
-  Object.assign(record, { isUpload: '2', uploadPath: path })
-  await noteUpload(record).catch(console.error)
+  const note = (news: Partial<MediaRecord>) => noteUpload(Object.assign(record, news)).catch(console.error)
+
+  async function isEntered() {
+    const search = { current: 1, size: 100, type, projectId, title }
+    const { records } = await requestPage<ServerMedia>('scene/media/page', search)
+    return records.some((one) => one.path === path)
+  }
+
+  // Whose link is known may have been entered before, without an answer.
+  const { uploadPath } = record
+  if (uploadPath !== path || !(await isEntered().catch(passOverRefusal))) {
+    await note({ uploadPath: path })
+    try {
+      await lookedUp(isEntered)(() => request('scene/media/save', entry, 'POST'))
+    } catch (failure) {
+      if (!isLost(failure)) await note({ uploadPath })
+      throw failure
+    }
+  }
+  await note({ isUpload: '2' })
 }

@@ -41,14 +41,15 @@ export function useRoomRecord<R extends CheckRecord>(
 
   const send = (path: string, entered: object) =>
     once(async () => {
+      // Also when no answer comes, the page below may have to show what was sent.
+      if (isCreator.value) setStorage('IS_NEED_SHOW', true)
+      askReload()
       if ((await request(path, entered, 'POST', true)) == null) {
         showToast('失败！')
         return false
       }
       source.sent()
-      if (isCreator.value) setStorage('IS_NEED_SHOW', true)
       showToast('成功!')
-      askReload()
       leave(500)
     })
 

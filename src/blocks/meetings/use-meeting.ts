@@ -1,14 +1,17 @@
 import { computed, reactive, ref, toRefs } from 'vue'
 import { useRecord, type Loaded, type RecordOptions } from '@/blocks/records'
 import { passOverRefusal, showToast } from '@/common/helper'
+import { isLost, lookedUp } from '@/common/lost-answer'
 import { askReload } from '@/common/reload'
 import { sendOnce, type Step } from '@/common/sending'
+import { isChosen } from '@/common/util'
+import { lastOf } from '@/platform/lists'
 import { onShow, useLeave } from '@/platform/pages'
 import { takeStorage } from '@/platform/storage'
 import { handedOnMeeting, handOnMeeting, type Meeting } from './context'
 import { useMeetingEntry, type WayIn } from './entry'
 import type { MeetingRow } from './lists'
-import { standing, useStage, type Stage } from './stage'
+import { stageOf, standing, useStage, type Stage } from './stage'
 import { requestMeeting } from './steps'
 
 /** A meeting on the page from which it is held. */
@@ -18,10 +21,16 @@ export interface HeldMeeting<R> extends Loaded<R> {
   readonly stage: Stage
   /** The record has changed since it came, as by the form in the room: nothing is decided on it. */
   readonly outdated: boolean
-  /** Starts the meeting by these steps, once, and enters it. One that answers false ends them: it has not started. */
+  /**
+   * Starts the meeting by these steps, once, and enters it. One that answers false ends them: it has not started. The
+   * last sends the start, and no more.
+   */
   start: (...steps: Step[]) => Promise<void>
   enter: () => Promise<void>
-  /** Closes or skips the meeting by these steps, once. One that answers false ends them: the meeting goes on. */
+  /**
+   * Closes or skips the meeting by these steps, once. One that answers false ends them: the meeting goes on. The last
+   * sends the end, and no more: where its answer gets lost, what follows goes on by what the platform tells later.
+   */
   end: (...steps: Step[]) => Promise<boolean>
   leave: ReturnType<typeof useLeave>
 }
@@ -76,6 +85,10 @@ export function useMeeting<R extends object, Own extends { status?: unknown } = 
   const enterRoom = useMeetingEntry({ ...wayIn, askOwn: () => lookAtMeeting() })
   const startOnce = sendOnce()
   const endOnce = sendOnce(busy)
+  const startSurely = lookedUp(hasReached('running'))
+  const endSurely = lookedUp(hasReached('ended'))
+  /** The meeting may have ended by this page, whose user is then still to be told how it goes on. */
+  let isEndSent = false
   const outdated = ref(false)
   /** The record belongs to a stage that is over, and so does what would be entered into it. */
   const isPast = ref(false)
@@ -107,9 +120,16 @@ export function useMeeting<R extends object, Own extends { status?: unknown } = 
     return undefined
   }
 
-  /** What failed may have been done all the same, by this request or by an earlier one. */
+  function hasReached(next: Stage) {
+    return async () => {
+      const status = (await askOwn(ids))?.status
+      return isChosen(status) && stageOf(status) === next
+    }
+  }
+
+  /** What was refused may have been done before, from another phone. */
   function doubt(failure: unknown): never {
-    void lookAtMeeting()
+    if (!isLost(failure)) void lookAtMeeting()
     throw failure
   }
 
@@ -124,7 +144,8 @@ export function useMeeting<R extends object, Own extends { status?: unknown } = 
   }
 
   async function start(...steps: Step[]) {
-    if (!(await startOnce(stillStandsAt('new'), ...steps).catch(doubt))) return
+    const send = () => startSurely(async () => lastOf(steps)?.())
+    if (!(await startOnce(stillStandsAt('new'), ...steps.slice(0, -1), send).catch(doubt))) return
     source.sent()
     askReload()
     reach('running')
@@ -135,7 +156,13 @@ export function useMeeting<R extends object, Own extends { status?: unknown } = 
   }
 
   async function end(...steps: Step[]) {
-    if (!(await endOnce(stillStandsAt(stage.value), ...steps).catch(doubt))) return false
+    const first = isEndSent ? [] : [stillStandsAt(stage.value)]
+    const send = () =>
+      endSurely(async () => {
+        isEndSent = true
+        return lastOf(steps)?.()
+      })
+    if (!(await endOnce(...first, ...steps.slice(0, -1), send).catch(doubt))) return false
     source.sent()
     askReload()
     reach('ended')

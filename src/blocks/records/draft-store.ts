@@ -10,6 +10,8 @@ export interface Draft {
   time: number
   /** The JSON text of the changes. */
   text: string
+  /** Since when it is not known whether the platform has it: it was sent, and no answer came. */
+  unansweredSince?: number
 }
 
 /** The drafts of one user, form and record, by the steps at which the record stood. */

@@ -55,6 +55,7 @@ export function useEntries<R extends object>(
   /** The lists that the platform has saved since the record came. */
   let saved: string[] = []
   const restoredAt = ref<number>()
+  const unansweredSince = ref<number>()
   const seen = useSeen()
   let pause: ReturnType<typeof setTimeout> | undefined
   let isTyping = false
@@ -68,7 +69,7 @@ export function useEntries<R extends object>(
   })
   onUploaded(() => deliver())
   // At once: the next page may read the draft, and in the background the phone may end the app.
-  watch(seen, write, { flush: 'sync' })
+  watch([seen, unansweredSince], write, { flush: 'sync' })
   onScopeDispose(write)
 
   function change(): FieldChanges | undefined {
@@ -94,9 +95,10 @@ export function useEntries<R extends object>(
     if (!place.value) return
     const text = changeText()
     if (!text) restoredAt.value = undefined
-    if (text !== last.text) {
+    if (text !== last.text || unansweredSince.value !== last.draft?.unansweredSince) {
       const { name, step } = place.value
-      last = { text, draft: text ? { text, time: now().getTime() } : undefined }
+      const draft = { text, time: now().getTime(), unansweredSince: unansweredSince.value }
+      last = { text, draft: text ? draft : undefined }
       writeDrafts(name, { ...draftsOf(name), [step]: last.draft })
     }
     releaseDiscarded(textOfDrafts)
@@ -118,6 +120,7 @@ export function useEntries<R extends object>(
     trustArrived()
     last = { draft: draft.value, text: changeText() }
     restoredAt.value = last.text ? draft.value?.time : undefined
+    unansweredSince.value = draft.value?.unansweredSince
     deliver()
     void recall(marksIn(JSON.stringify(record.value)))
   }
@@ -184,6 +187,7 @@ export function useEntries<R extends object>(
 
   function sent(): void {
     unsure = []
+    unansweredSince.value = undefined
     if (record.value) show(copyOf(record.value))
     write()
     forget()
@@ -194,6 +198,7 @@ export function useEntries<R extends object>(
   function drop(): boolean {
     const isSure = !unsure.length
     unsure = []
+    unansweredSince.value = undefined
     discard(changeText())
     if (base) show(base)
     write()
@@ -206,5 +211,5 @@ export function useEntries<R extends object>(
     return !!change() || Object.keys(draftsOf(nameOfDraft())).length > 0
   }
 
-  return { record, restoredAt, show, arrive, preset, save, sent, forget, drop, hasEntries }
+  return { record, restoredAt, unansweredSince, show, arrive, preset, save, sent, forget, drop, hasEntries }
 }

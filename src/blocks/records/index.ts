@@ -12,6 +12,8 @@ export { isAdded, keyOf, nameRows, type RowName } from './row-keys'
 export interface Restored {
   /** When it was entered; missing when nothing has come back. */
   readonly restoredAt: number | undefined
+  /** Since when nobody knows whether the platform has the form: it was sent, and no answer came. */
+  unansweredSince?: number
   /** Gives up all that was entered: the record stands as it came. */
   drop: () => void
 }
@@ -63,7 +65,7 @@ export function useRecord<R extends object>(
   { prepare, step = statusOf, ...belonging }: RecordOptions<R> = {},
 ): Loaded<R> {
   const entries = useEntries<R>(() => toValue(id), { ...belonging, step })
-  const { record, restoredAt, arrive, preset, save, sent, hasEntries } = entries
+  const { record, restoredAt, unansweredSince, arrive, preset, save, sent, hasEntries } = entries
   const failed = ref(false)
   const newest = latest()
 
@@ -93,7 +95,8 @@ export function useRecord<R extends object>(
     if (!isSure) void load()
   }
 
-  return reactive({ record, restoredAt, failed, load, preset, save, sent, drop, hasEntries }) as Loaded<R>
+  const draft = { restoredAt, unansweredSince, preset, save, sent, drop, hasEntries }
+  return reactive({ record, failed, load, ...draft }) as Loaded<R>
 }
 
 const statusOf = (record: object) => (record as { status?: unknown }).status
@@ -115,10 +118,13 @@ export function useDraft<R extends object>(id: unknown, blank: R, options: Start
   )
 }
 
-/** The form for a new record. It survives the app's end, and is dropped when its user leaves it. */
+/**
+ * The form for a new record. It survives the app's end, and is dropped when its user leaves it, unless that is to see in
+ * the list whether the platform has it.
+ */
 export function useNewRecord<R extends object>(blank: R, options: StartOptions<R> = {}): Started<R> {
   const entries = useEntries<R>(() => 'new', options)
-  onLeft(entries.forget)
+  onLeft(() => entries.unansweredSince.value || entries.forget())
   return start(entries, blank)
 }
 
@@ -129,11 +135,12 @@ export function onLeft(left: () => unknown): void {
 }
 
 function start<R extends object>(entries: ReturnType<typeof useEntries<R>>, blank: R): Started<R> {
-  const { record, restoredAt, show, arrive, preset, sent, drop, hasEntries } = entries
+  const { record, restoredAt, unansweredSince, show, arrive, preset, sent, drop, hasEntries } = entries
   show(blank)
   return reactive({
     record,
     restoredAt,
+    unansweredSince,
     restored: arrive(blank),
     preset,
     sent,

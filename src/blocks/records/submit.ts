@@ -4,8 +4,8 @@ import { sendOnce } from '@/common/sending'
 import { useLeave } from '@/platform/pages'
 
 /**
- * Hands in a record that no task waits for, once, and goes back to its list. The steps check it, ask and send; one that
- * answers false ends them.
+ * Hands in a record that no task waits for, once, and goes back to its list. The steps check it, ask, and send it by
+ * `lookedUp` or `askedFirst`; one that answers false ends them.
  */
 export function useSubmit<R>(form: { sent: () => void }, ...steps: ((record: R) => unknown)[]) {
   const leave = useLeave()

@@ -2,7 +2,8 @@ import { reactive, toRefs } from 'vue'
 import { useRecord, type Loaded, type RecordOptions } from '@/blocks/records'
 import type { Deed } from '@/blocks/records/action'
 import { check, passes, type Check } from '@/common/checks'
-import { request, requestParam, showToast } from '@/common/helper'
+import { request, RequestFailure, requestParam, showToast } from '@/common/helper'
+import { lookedUp } from '@/common/lost-answer'
 import { sendOnce } from '@/common/sending'
 import { isChosen, listOf, same } from '@/common/util'
 import { returnTo, useLeave, usePage } from '@/platform/pages'
@@ -90,6 +91,8 @@ export function useTask<R extends object>(
 ): Task<R> {
   const leave = useLeave()
   const once = sendOnce(busy)
+  const endStep = lookedUp(isStepOver)
+  const listedProject = getStorage('PROJECT_ID_TEMP')
   const ids = reactive({ ...(find ? noTask : storedTask()), missing: false })
   const source = useRecord<R>(() => ids.businessId, askForRecord, { step: () => ids.taskId, ...options })
 
@@ -101,6 +104,14 @@ export function useTask<R extends object>(
     }
     if (!ids.businessId) return undefined
     return typeof detail === 'string' ? requestTaskRecord<R>(detail, ids.businessId) : detail(ids.businessId)
+  }
+
+  /** What has been decided or handed over is no longer among the user's open tasks. */
+  async function isStepOver() {
+    const isThis = ({ taskId }: TaskIds) => same(taskId, ids.taskId)
+    if (!find && !listedProject) return false
+    const open = await (find ? find() : findTask(listedProject, isThis))
+    return !open || !isThis(open)
   }
 
   /** Owns the way from the tap to the answer: whatever an action asks or sends, the page is held until it is done. */
@@ -125,7 +136,8 @@ export function useTask<R extends object>(
 
   async function completeTask(completion: StepEnd) {
     const { taskId, processInstanceId } = ids
-    await request('blade-flow/work/complete-task', { taskId, processInstanceId, ...completion }, 'POST', true)
+    const step = { taskId, processInstanceId, ...completion }
+    await endStep(() => request('blade-flow/work/complete-task', step, 'POST', true))
     showToast('操作成功')
   }
 
@@ -133,7 +145,7 @@ export function useTask<R extends object>(
     const { taskId, processInstanceId } = ids
     const isTaken = await once(async () => {
       const handover = { userId, taskId, processInstanceId }
-      await requestParam('blade-flow/work/transfer-task', handover, 'POST', true)
+      await endStep(() => requestParam('blade-flow/work/transfer-task', handover, 'POST', true))
       showToast('转派成功')
     })
     if (isTaken) goOn(goBack)
@@ -163,7 +175,10 @@ function finderOfPage(): TaskOptions<unknown>['find'] {
 export async function requestOpenTasks(projectId: string): Promise<TodoTask[]> {
   if (!projectId) return []
   const query = { projectName: '', projectId }
-  return listOf((await request<{ records?: TodoTask[] } | null>('blade-flow/work/todo-list', query))?.records)
+  const answer = await request<{ records?: TodoTask[] } | null>('blade-flow/work/todo-list', query)
+  // A task that a missing list doesn't name may be open all the same.
+  if (!Array.isArray(answer?.records)) throw new RequestFailure('refused')
+  return listOf(answer.records)
 }
 
 /** The first of them that fits. */

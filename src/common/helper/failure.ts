@@ -1,11 +1,12 @@
 /**
  * - refused: the platform said no, and why
  * - expired: the session has ended
- * - status: the server answered with an HTTP error, or with something unreadable
- * - transport: no answer came
+ * - status: the server answered with an HTTP error
+ * - transport: no answer of the platform came, and it may have done what it was asked all the same
+ * - offline: the phone had no signal, so nothing has arrived
  * - overtaken: a newer question has been asked meanwhile
  */
-export type FailureKind = 'refused' | 'expired' | 'status' | 'transport' | 'overtaken'
+export type FailureKind = 'refused' | 'expired' | 'status' | 'transport' | 'offline' | 'overtaken'
 
 /** A request that failed. The user has been told already, so most callers let it pass. */
 export class RequestFailure extends Error {

@@ -11,6 +11,11 @@ const statusTexts: Record<number, string> = {
   500: serverTrouble,
 }
 
+/** What stands between the phone and the platform says so when it has got no answer either. */
+const gatewayStatuses = [502, 503, 504]
+
+export const statusKind = (status: number) => (gatewayStatuses.includes(status) ? 'transport' : 'status')
+
 export const statusText = (status: number) => statusTexts[status] ?? '未知错误请稍后重试'
 
 /** Tells the user why a request failed, and ends it. */
@@ -25,12 +30,13 @@ export async function send(
   init: RequestInit,
   transportText = serverTrouble,
 ): Promise<{ status: number; text: string }> {
+  const hasSignal = navigator.onLine
   try {
     // Through its cache, a browser lets a repeated question wait behind the earlier one that hangs.
     const response = await fetchPatiently(url, { ...init, cache: 'no-store' })
     return { status: response.status, text: await response.text() }
   } catch {
-    return fail('transport', transportText)
+    return fail(hasSignal ? 'transport' : 'offline', transportText)
   }
 }
 

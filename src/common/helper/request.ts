@@ -4,7 +4,8 @@ import { settle, withoutMarks } from '@/common/capture-marks'
 import { hideLoading, showLoading } from '@/platform/dialogs'
 import { closeOverlay, navigateTo, topPage, type Page } from '@/platform/pages'
 import { getStorage, removeStorage } from '@/platform/storage'
-import { fail, parseAnswer, send, serverTrouble, statusText } from './http'
+import { RequestFailure } from './failure'
+import { fail, parseAnswer, send, serverTrouble, statusKind, statusText } from './http'
 
 export type Method = 'GET' | 'POST'
 /** An object, whose fields become the query of a GET; some paths take a bare value or a list. */
@@ -64,9 +65,26 @@ export function requestAsyncParam<T = unknown>(
   return ask<T>(path, data, method, 'form', loading)
 }
 
+type LoginReply = Partial<LoginAnswer> & { error_code?: number; error_description?: string; msg?: string }
+
 /** The login request: the app shows who it is, as there is no user yet. */
 export async function login(data: object, loading = false): Promise<LoginAnswer> {
   if (loading) showLoading()
+  const { status, answer } = await askToLogIn(data).finally(() => loading && hideLoading())
+  if (status !== 200) return failStatus(status, answer?.msg)
+  if (Number(answer?.error_code) === 400) return fail('refused', answer?.error_description || serverTrouble)
+  if (!answer?.access_token) return fail('status', serverTrouble)
+  return answer as LoginAnswer
+}
+
+/** Whether this would log its user in. Nobody is told when it doesn't, and no session is kept. */
+export async function opensSession(data: object): Promise<boolean> {
+  const { status, answer } = await askToLogIn(data)
+  if (!answer || statusKind(status) === 'transport') throw new RequestFailure('transport')
+  return !!answer.access_token
+}
+
+async function askToLogIn(data: object) {
   const { status, text } = await send(`${baseIp}blade-auth/oauth/token`, {
     method: 'POST',
     headers: {
@@ -75,14 +93,8 @@ export async function login(data: object, loading = false): Promise<LoginAnswer>
       'Access-Control-Max-Age': '-1',
     },
     body: formText(data),
-  }).finally(() => loading && hideLoading())
-  const answer = parseAnswer<LoginAnswer & { error_code: number; error_description: string; msg: string }>(
-    text,
-  )
-  if (status !== 200) return failStatus(status, answer?.msg)
-  if (Number(answer?.error_code) === 400) return fail('refused', answer?.error_description || serverTrouble)
-  if (!answer?.access_token) return fail('status', serverTrouble)
-  return answer as LoginAnswer
+  })
+  return { status, answer: parseAnswer<LoginReply>(text) }
 }
 
 /** The token of this window's user. A window that has slept through another user's login learns of it here. */
@@ -107,7 +119,7 @@ async function ask<T>(
   const { token, body, status, text } = await sent.finally(() => loading && unmask(asked))
   const answer = parseAnswer<Envelope<T>>(text)
   if (status !== 200) return failStatus(status, answer?.msg)
-  if (!answer) return fail('status', serverTrouble)
+  if (!answer) return fail('transport', serverTrouble)
   if (Number(answer.code) === 200) {
     if (body) settle(body)
     return answer.data as T
@@ -142,7 +154,7 @@ async function sendAuthorised(path: string, data: Payload, method: Method, bodyK
 }
 
 function failStatus(status: number, msg?: string): never {
-  return fail('status', (status === 400 && msg) || statusText(status))
+  return fail(statusKind(status), (status === 400 && msg) || statusText(status))
 }
 
 /**

@@ -3,6 +3,7 @@ import type { Project } from '@/blocks/pickers/records'
 import { useNewRecord } from '@/blocks/records'
 import { needed, type Check } from '@/common/checks'
 import { request, showToast } from '@/common/helper'
+import { askedFirst } from '@/common/lost-answer'
 import { askReload } from '@/common/reload'
 import { sendOnce, type Step } from '@/common/sending'
 import { returnTo, useLeave } from '@/platform/pages'
@@ -49,13 +50,14 @@ const unused = { joinUsers: '', joinUsersName: '', projectCode: '', address: '',
 export function useNewMeeting({ checkType, name, list, busy }: Kind) {
   const form = useNewRecord<NewMeeting>({ projectId: '', projectName: '', checkMethods: '' })
   const once = sendOnce(busy)
+  const call = askedFirst(form)
   const leave = useLeave()
 
   const createVideo = (...first: Step[]) => once(...first, send)
 
   async function send() {
     const meeting = { ...unused, ...form.record, checkType }
-    const isMade = (await request('orvex/videoonline/submit', meeting, 'POST', true)) != null
+    const isMade = (await call(() => request('orvex/videoonline/submit', meeting, 'POST', true))) != null
     showToast(`创建${name}${isMade ? '成功' : '失败'}!`)
     if (!isMade) return false
     form.sent()

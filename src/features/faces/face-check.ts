@@ -1,5 +1,6 @@
 import { onScopeDispose, ref, watch } from 'vue'
-import { request, showToast } from '@/common/helper'
+import { request, RequestFailure, showToast } from '@/common/helper'
+import { askUser, hideToast } from '@/platform/dialogs'
 import { useFaceCamera, type CameraId } from '@/platform/face-camera'
 import { onHide, onShow, stayDuring, topPage, usePage } from '@/platform/pages'
 import { allVerified, markVerified, type FacePerson } from './persons'
@@ -40,6 +41,8 @@ export function useFaceCheck(kind: FaceCheckKind) {
   const personsFailed = ref(false)
   const answered = ref(false)
   const busy = ref(false)
+  /** What is left to do with the last answer. Until the platform has it, nobody shows a face again. */
+  let conclude: (() => Promise<void>) | undefined
 
   onShow(() => (persons.value ? undefined : loadPersons()))
   onShow(async () => {
@@ -72,16 +75,20 @@ export function useFaceCheck(kind: FaceCheckKind) {
   async function check() {
     busy.value = true
     try {
-      const base64Str = await capture()
-      if (!base64Str) return
-      state.value = 'matching'
-      const answer = await request(kind.match, { base64Str }, 'POST')
-      // Who has left the page has given the check up, and may have begun another one.
-      if (topPage.value === page) await takeAnswer(String(answer ?? ''))
+      await (conclude ?? compare)()
     } finally {
       busy.value = false
       if (state.value === 'capturing' || state.value === 'matching') state.value = 'ready'
     }
+  }
+
+  async function compare() {
+    const base64Str = await capture()
+    if (!base64Str) return
+    state.value = 'matching'
+    const answer = await insist(() => request(kind.match, { base64Str }, 'POST'))
+    // Who has left the page has given the check up, and may have begun another one.
+    if (topPage.value === page) await takeAnswer(String(answer ?? ''))
   }
 
   async function capture(): Promise<string | undefined> {
@@ -100,12 +107,18 @@ export function useFaceCheck(kind: FaceCheckKind) {
     state.value = recognised ? 'passed' : 'failed'
     answered.value ||= !!all || recognised
     if (!all) return
+    conclude = () => writeDown(all, recognised)
+    await conclude()
+  }
+
+  async function writeDown(all: FacePerson[], recognised: boolean) {
     const { record } = kind
     if (record) {
       // Another visit begins with what this one has written.
-      await stayDuring(() => record(all, recognised))
+      await stayDuring(() => insist(() => record(all, recognised)))
       state.value = allVerified(all) ? 'passed' : 'failed'
     }
+    conclude = undefined
     if (topPage.value === page) await kind.goOn?.(allVerified(all))
   }
 
@@ -120,6 +133,21 @@ export function useFaceCheck(kind: FaceCheckKind) {
     openCamera,
     switchCamera,
     check,
+  }
+}
+
+/** A weak signal costs nobody a second picture. Whatever is sent here does no harm when it arrives twice. */
+async function insist<Answer>(send: () => Promise<Answer>): Promise<Answer> {
+  const page = topPage.value
+  try {
+    return await send()
+  } catch (failure) {
+    const hadNoAnswer = failure instanceof RequestFailure && ['transport', 'offline'].includes(failure.kind)
+    if (!hadNoAnswer || topPage.value !== page) throw failure
+    hideToast()
+    const question = '没有收到平台的回复，请到信号好的地方重试，不用重新拍照。'
+    if (!(await askUser(question, { confirmText: '重试' }))) throw failure
+    return insist(send)
   }
 }
 

@@ -2,10 +2,13 @@ import { computed, ref } from 'vue'
 import type { HeldMeeting } from '@/blocks/meetings/use-meeting'
 import { openTasksOf } from '@/blocks/workflow/context'
 import { request, showToast } from '@/common/helper'
+import { lookedUp, tells } from '@/common/lost-answer'
 import { askReload } from '@/common/reload'
 import { sendOnce } from '@/common/sending'
 import { same, splitList } from '@/common/util'
 import { openSignInForm, openSignInTask } from '@/features/faces/sign-in-pages'
+import { wasCancelled } from '@/features/plans/conditions'
+import type { Plan } from '@/features/plans/plan'
 import { tellUser } from '@/platform/dialogs'
 import { returnTo } from '@/platform/pages'
 import { getStorage, setStorage } from '@/platform/storage'
@@ -28,6 +31,10 @@ export function useOutcome(meeting: HeldMeeting<IdentityMeeting>) {
   const { ids, leave } = meeting
   const isOwed = ref(owingMeetings().includes(String(ids.videoOnlineId)))
   const once = sendOnce()
+  let refusedPlan: string | undefined
+  const cancel = lookedUp(() =>
+    tells(request<Plan>('orvex/js/dailywork/detail', { id: refusedPlan }), wasCancelled),
+  )
   /** The close may have failed, and the crew may have passed since; and whoever else has this phone owes nothing. */
   const owesCancellation = computed(() => {
     const { createUser, finding } = meeting.record ?? {}
@@ -57,7 +64,8 @@ export function useOutcome(meeting: HeldMeeting<IdentityMeeting>) {
 
   const cancelPlan = (dailyWorkId?: string) =>
     once(async () => {
-      await request('orvex/js/dailywork/dailyWorkCancel', { dailyWorkId }, 'GET', true)
+      refusedPlan = dailyWorkId
+      await cancel(() => request('orvex/js/dailywork/dailyWorkCancel', { dailyWorkId }, 'GET', true))
       owe(false)
       showToast('操作成功')
       askReload()

@@ -38,6 +38,10 @@ export const wasCancelled: Condition = (plan) => !!plan.failureReasons
 const isOpen = fieldIs('status', '1', '11')
 const isWanted = fieldIs('isCancel', '0')
 
+const isAboutCancellation = fieldIs('status', '2', '4')
+/** Somebody has asked to cancel it, and a review may still refuse that. */
+export const isGivenUp: Condition = (plan) => !isWanted(plan) || isAboutCancellation(plan)
+
 /** The construction unit's administrator may ask to cancel a plan until its work begins. */
 export const canCancel = (plan: Plan, roleCode: string) =>
   roleCode === 'constadmin' && isWanted(plan) && isOpen(plan)

@@ -1,4 +1,6 @@
 import { useDraft, type Started } from '@/blocks/records'
+import { RequestFailure } from '@/common/helper'
+import { askUser } from '@/platform/dialogs'
 import { getStorage } from '@/platform/storage'
 import { taskTypes } from './assignment'
 import type { SafetyCheck } from './safety-check'
@@ -28,4 +30,16 @@ export function useOpenCheck(): Started<SafetyCheck> {
     check3: '',
   }
   return useDraft(blank.sourceId || 'self', blank, { form: 'safety check' })
+}
+
+/**
+ * Nobody can tell whether the platform has the items of a check whose answer got lost. Where it refuses the check
+ * afterwards it most likely has them, and would refuse it for good: so its user can let go of it.
+ */
+export async function letGoOf(check: Started<SafetyCheck>, refusal: unknown): Promise<void> {
+  const isRefused = refusal instanceof RequestFailure && refusal.kind === 'refused'
+  const question = '平台没有接收。上次提交的检查可能已经成功，是否结束这次检查？结束后，填写的内容将被清除。'
+  const mayBeOver = isRefused && check.unansweredSince
+  if (!mayBeOver || !(await askUser(question, { confirmText: '结束检查' }))) throw refusal
+  check.drop()
 }

@@ -1,4 +1,4 @@
-import { login as requestLogin } from '@/common/helper'
+import { login as requestLogin, opensSession } from '@/common/helper'
 import { forgetPassword, rememberedPassword, rememberPassword } from '@/common/remembered-password'
 import { claimWindow, isWindowOf, type LoginAnswer } from '@/common/session'
 import { isStrongPassword } from '@/common/util'
@@ -42,14 +42,11 @@ export const loadDigest = () => import('js-md5')
  * user of this window has come back.
  */
 export async function logIn<T>(
-  { username, password, code, isUserCode }: Credentials,
+  credentials: Credentials,
   meanwhile: (returned: boolean) => Promise<T>,
 ): Promise<T> {
-  const { md5 } = await loadDigest()
-  const answer = await requestLogin(
-    { isUserCode, username, password: md5(password), grant_type: 'password', scope: 'all', captcha: code },
-    true,
-  )
+  const { username, password } = credentials
+  const answer = await requestLogin(await loginRequest(credentials), true)
   const returned = isWindowOf(answer.user_id)
   if (getStorage('user_id') !== answer.user_id) {
     forgetLastUser()
@@ -62,6 +59,22 @@ export async function logIn<T>(
   const [outcome] = await Promise.all([meanwhile(returned), rememberPassword(username, password)])
   return outcome
 }
+
+async function loginRequest({ username, password, code, isUserCode }: Credentials) {
+  const { md5 } = await loadDigest()
+  return {
+    isUserCode,
+    username,
+    password: md5(password),
+    grant_type: 'password',
+    scope: 'all',
+    captcha: code,
+  }
+}
+
+/** Whether this is the password of the user who is logged in. */
+export const isOwnPassword = async (password: string) =>
+  opensSession(await loginRequest({ username: getStorage('username'), password, code: '', isUserCode: '1' }))
 
 /** Logs in without a connection, with the credentials of the last login that the platform accepted. */
 export async function logInOffline(username: string, password: string): Promise<boolean> {

@@ -1,18 +1,37 @@
 import { ref } from 'vue'
 import { request } from '@/common/helper'
+import { lookedUp, tells } from '@/common/lost-answer'
 import { sendOnce } from '@/common/sending'
+import { parseList, same } from '@/common/util'
 import { askUser } from '@/platform/dialogs'
-import { api } from './site-check'
+import type { FlightItem } from './record'
+import { api, requestSiteCheck, type SiteCheck } from './site-check'
+
+/** What the items are contested with. */
+const appealIn = ({ checkResultJson }: SiteCheck) =>
+  parseList<FlightItem>(checkResultJson)
+    .map(({ explainRemark }) => explainRemark ?? '')
+    .join('\n')
 
 /** The inspected party's answer to a result: confirmed, and sent once. While it is `given` its page has no buttons. */
 export function useAnswerToResult(path: 'confirmrs' | 'explainSubmit', question: string) {
   const given = ref(false)
   const once = sendOnce()
+  let sent: SiteCheck
+  const post = lookedUp(() => tells(requestSiteCheck(sent.id), hasAnswer))
 
-  async function post(record: object) {
+  /** The words for where it stands are the platform's own, and change with any answer, also with a colleague's. */
+  const hasAnswer = (known: SiteCheck) =>
+    appealIn(known) === appealIn(sent) &&
+    (path === 'explainSubmit' || !same(known.approvedName, sent.approvedName))
+
+  async function send(record: SiteCheck) {
     given.value = true
     try {
-      await request(api + path, record, 'POST', true)
+      await post(() => {
+        sent = record
+        return request(api + path, record, 'POST', true)
+      })
     } catch (error) {
       given.value = false
       throw error
@@ -20,10 +39,10 @@ export function useAnswerToResult(path: 'confirmrs' | 'explainSubmit', question:
   }
 
   /** The record is read after the question: a photo may arrive while that stands. */
-  const give = (record: () => object) =>
+  const give = (record: () => SiteCheck) =>
     once(
       () => askUser(question),
-      () => post(record()),
+      () => send(record()),
     )
 
   return { given, give }

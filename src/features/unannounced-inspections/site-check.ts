@@ -40,8 +40,10 @@ export function openSiteCheck(page: string, { id }: SiteCheck): void {
 /** The check that this page was opened for. */
 export function useSiteCheck(): Loaded<SiteCheck> {
   const id = getStorage('flightSingleId')
-  return useRecord(id, () => request<SiteCheck>(`${api}detail`, { id }), { prepare })
+  return useRecord(id, () => requestSiteCheck(id), { prepare })
 }
+
+export const requestSiteCheck = (id: string) => request<SiteCheck | null>(`${api}detail`, { id })
 
 function prepare(check: SiteCheck) {
   readItems(check)

@@ -72,7 +72,8 @@ export function startPlanForm(line: PlanLine): PlanForm {
   const dictionaries = reactive(
     Object.fromEntries(line.form.dictionaries.map((code) => [code, useDictionary(code)])),
   )
-  const source = reactive({ record: plan, restoredAt: toRef(draft, 'restoredAt'), drop })
+  const [restoredAt, unansweredSince] = [toRef(draft, 'restoredAt'), toRef(draft, 'unansweredSince')]
+  const source = reactive({ record: plan, restoredAt, unansweredSince, drop })
   const form: PlanForm = {
     line,
     plan,

@@ -1,0 +1,134 @@
+import { now } from '@/platform/clock'
+import { askUser, hideLoading, hideToast, showLoading, tellUser } from '@/platform/dialogs'
+import { topPage } from '@/platform/pages'
+import { passOverRefusal, RequestFailure, showToast } from './helper'
+import { askReload } from './reload'
+import { isRecord } from './util'
+
+/**
+ * Where the signal breaks off, the platform may have done what it was asked, and only its answer is missing. So whoever
+ * sends a change says how that is found out. What has a record of its own is looked up, and what begins one nobody can
+ * tell but its user:
+ *
+ *     const complete = lookedUp(async () => !(await requestTask(id)))
+ *     const file = askedFirst(form)
+ *
+ * The request goes out through that, as a step of its way:
+ *
+ *     once(
+ *       () => passes(record, checks),
+ *       () => complete(() => request(path, record, 'POST', true)),
+ *     )
+ *
+ * It settles like the request itself: what was done all the same goes on as after an answer.
+ */
+
+/** `find` gives what the platform would have answered, or just true, and nothing where it has not been done. */
+export function lookedUp<Answer = unknown>(
+  find: () => Promise<NoInfer<Answer> | false | null | undefined>,
+): (send: () => Promise<Answer>) => Promise<Answer> {
+  /** Something went out, and nobody knows yet what has become of it. */
+  let isOpen = false
+
+  /** What the platform refuses to tell holds nobody up. */
+  const look = () => find().catch(passOverRefusal)
+
+  /** `isOwn` where what is open went out by this very tap. */
+  async function deliver(send: () => Promise<Answer>, isOwn = false): Promise<Answer> {
+    const page = topPage.value
+    const goOn = async (found: Answer) => {
+      isOpen = false
+      // Its user may have changed the form since an earlier tap, or decided otherwise.
+      if (!isOwn) await tellUser('上次的提交已经成功，这次没有再提交。')
+      return found
+    }
+    try {
+      const found = isOpen && (await look())
+      if (found) return goOn(found)
+      const answer = await send().catch((failure) => {
+        if (isLost(failure)) isOpen = isOwn = true
+        throw failure
+      })
+      isOpen = false
+      return answer
+    } catch (failure) {
+      if (!isOpen) return giveUp(failure)
+      const isRefusal = !isOfKind(failure, 'transport', 'offline')
+      if (!isRefusal) hideToast()
+      const found = await soon(look)
+      if (found) return goOn(found)
+      // A refusal stands, and a page that has gone asks nothing more.
+      if (isRefusal || topPage.value !== page) throw failure
+      hideToast()
+      const question = '没有收到平台的回复，还不能确定是否成功。重试时会先核对，不会重复提交。'
+      if (!(await askUser(question, { confirmText: '重试' }))) throw failure
+      return deliver(send, isOwn)
+    }
+  }
+
+  return (send) => deliver(send)
+}
+
+/** Whether this is true of the record that the platform has by now. One that doesn't come tells nothing. */
+export async function tells<R>(
+  asked: Promise<R | null | undefined>,
+  test: (record: R & object) => boolean,
+): Promise<boolean> {
+  const record = await asked
+  return isRecord(record) && test(record)
+}
+
+const wait = (milliseconds: number) =>
+  new Promise<undefined>((resolve) => setTimeout(() => resolve(undefined), milliseconds))
+
+/** A phone that changes its network needs a second for it. Its user has waited already, and doesn't for much longer. */
+async function soon<Found>(look: () => Promise<Found>): Promise<Found | undefined> {
+  const page = topPage.value
+  showLoading('正在核对是否成功...')
+  const found = await Promise.race([wait(1000).then(look), wait(10_000)]).catch(() => undefined)
+  if (topPage.value === page) hideLoading()
+  return found
+}
+
+/** A form for a new record. Its draft remembers since when an answer is missing. */
+export interface NewForm {
+  unansweredSince?: number
+}
+
+/** Asks before a form goes out again that may have been filed already. Meanwhile its user can look into the list. */
+export function askedFirst(form: NewForm): <Answer>(send: () => Promise<Answer>) => Promise<Answer> {
+  return async (send) => {
+    const earlier = form.unansweredSince
+    const question = '上次提交没有收到回复，可能已经成功。确定再次提交吗？'
+    if (earlier && !(await askUser(question, { confirmText: '再次提交' })))
+      throw new RequestFailure('transport')
+    // Not only when the answer fails to come: the phone may end the app before.
+    form.unansweredSince = now().getTime()
+    try {
+      const answer = await send()
+      form.unansweredSince = undefined
+      return answer
+    } catch (failure) {
+      if (!isLost(failure)) {
+        form.unansweredSince = earlier
+        return giveUp(failure)
+      }
+      hideToast()
+      askReload()
+      await tellUser('没有收到平台的回复，可能已经提交成功。请先返回列表查看，填写的内容会保留。')
+      throw failure
+    }
+  }
+}
+
+const isOfKind = (failure: unknown, ...kinds: RequestFailure['kind'][]) =>
+  failure instanceof RequestFailure && kinds.includes(failure.kind)
+
+/** No answer came, and the platform may have done what it was asked. */
+export const isLost = (failure: unknown) => isOfKind(failure, 'transport')
+
+/** Nothing has been done, and its user knows why. */
+function giveUp(failure: unknown): never {
+  if (isOfKind(failure, 'offline')) showToast('当前没有网络信号，尚未提交')
+  throw failure
+}
