@@ -1,4 +1,4 @@
-import { onUnmounted, reactive, ref, watch } from 'vue'
+import { computed, onUnmounted, reactive, ref, watch } from 'vue'
 import {
   asTaken,
   draftPath,
@@ -13,16 +13,15 @@ import { mediaWithIds, notePlace, saveMedia } from '@/blocks/media/media-table'
 import { newRecord, type Circumstances, type MediaRecord } from '@/blocks/media/records'
 import { getDefaultProject } from '@/blocks/pickers/default-project'
 import { usePosition } from '@/blocks/position'
-import { isElsewhere, kilometresBetween } from '@/blocks/position/distance'
+import { isElsewhere } from '@/blocks/position/distance'
 import { onLeft, useDraft } from '@/blocks/records'
 import { getNowDate } from '@/common/dates'
 import { showToast } from '@/common/helper'
 import { askReload } from '@/common/reload'
 import { mapService } from '@/common/settings'
-import { now } from '@/platform/clock'
-import { tellUser } from '@/platform/dialogs'
+import { askUser, tellUser } from '@/platform/dialogs'
 import { readFile, removeFiles } from '@/platform/file-store'
-import { addressOf, type Place } from '@/platform/location'
+import { addressOf, followPlace, presentPlace, seekAgain, type Place } from '@/platform/location'
 import { onShow, useSeen } from '@/platform/pages'
 import { getStorage } from '@/platform/storage'
 import type { MediaKind } from './kinds'
@@ -34,49 +33,54 @@ interface CaptureForm extends Circumstances {
 
 /** The draft of a capture page. */
 interface UnsavedPage extends Unsaved {
-  form: CaptureForm
+  /** Of photos it is only the description. */
+  form: Partial<CaptureForm>
+  /** Older drafts keep in their form what their photos lack, except for these. */
   settled?: string[]
-  visitBegan?: number
 }
 
-/** After so long, in milliseconds, or so far away, in kilometres, the user of an open page is on another site. */
-const longestVisit = 60 * 60_000
-const longestWay = 2
-
-const nowhere = { latitude: '', longitude: '', address: '' }
+const nowhere = { latitude: '', longitude: '' }
 
 export const fullPhone =
   '手机存储空间不足，拍摄的内容还没有存入手机，关闭应用就会丢失。请清理手机空间后点“保存”，或直接点“上传”。'
 
 /**
- * What a capture page holds: photos or a video, with one description for all, and one time, place and project for those
- * of a visit. It stands on the phone from the moment of capture, and is there again when the page was left unsaved.
+ * What a capture page holds: photos or a video, with one description for all. Each has the time, place and project of
+ * its own capture, and only its user changes them. The form says what a photo would have that is taken now. Of a video
+ * there is but one, so once it is there the form tells of that, and can be corrected.
+ *
+ * All stands on the phone from the moment of capture, and is there again when the page was left unsaved.
  */
 export function useCapture(kind: MediaKind, prepare: Prepare) {
   const userId = getStorage('user_id')
   const draft = draftPath(kind.type, userId)
   // It has no draft of its own, but is kept together with what was captured.
   const { record: form, preset } = useDraft<CaptureForm>('', {
-    ...{ title: '', projectId: '', projectName: '', collectTime: '' },
+    ...{ title: '', projectId: '', projectName: '', collectTime: '', address: '' },
     ...nowhere,
   })
   const captured = ref<{ record: MediaRecord; address: string }[]>([])
   const saved = new Set<string>()
-  /** The ids of those from an earlier visit whose time, place and project are no longer the page's. */
-  const settled = reactive(new Set<string>())
-  /** The ids of those for whose place the phone is still being asked, whatever the page has given them. */
-  const sought = new Set<string>()
-  let visitBegan = 0
-  const position = usePosition()
-  /** Settles when the phone has told where the last capture was made, or that it doesn't know. */
+  /** Settles when the last capture has its place, or has waited long enough for it. */
   let placing: Promise<void> | undefined
+  const seen = useSeen()
 
+  const records = () => captured.value.map(({ record }) => record)
+  const video = () => (kind.type === '2' ? records()[0] : undefined)
+  const photos = () => (kind.type === '1' ? records() : [])
+  const unsaved = () => records().filter(({ id }) => !saved.has(id))
+
+  usePosition()
   const opened = open().catch(console.error)
-  onShow(takeStock)
-  watch(() => position.place, arrive, { flush: 'sync' })
-  watch(form, () => keepUnsaved())
+  onShow(comeUp)
+  watch(
+    () => (seen.value && !video() ? (presentPlace() ?? nowhere) : undefined),
+    (place) => place && showPlace(place),
+    { immediate: true },
+  )
+  watch([form, captured], () => keepUnsaved(), { deep: true })
   // At once: the list below shows what has been saved.
-  watch(useSeen(), (isSeen) => isSeen || correctSaved(), { flush: 'sync' })
+  watch(seen, (isSeen) => isSeen || correctSaved(), { flush: 'sync' })
   onLeft(() => unsaved().length || removeFiles([draft]))
   onUnmounted(() => captured.value.forEach(({ address }) => URL.revokeObjectURL(address)))
 
@@ -99,14 +103,15 @@ export function useCapture(kind: MediaKind, prepare: Prepare) {
     const files = await Promise.all(records.map(({ localPath }) => readFile(localPath)))
     const found = records.flatMap((record, index) => {
       const file = files[index]
-      return file ? [{ record, file }] : []
+      return file ? [{ record: reactive(record), file }] : []
     })
-    for (const { record, file } of found) show(record, file)
-    for (const id of left.settled ?? []) settled.add(id)
-    visitBegan = left.visitBegan ?? 0
-    learn(left.form)
-    takeStock()
-    arrive()
+    for (const { record, file } of found) {
+      if (!left.settled?.includes(record.id)) fillGaps(record, left.form)
+      show(record, file)
+    }
+    learn(video() ? left.form : { title: left.form.title })
+    comeUp()
+    for (const { record } of found) if (!record.latitude) void follow(record)
     showToast('已恢复上次未保存的内容')
     void finishAll(found)
   }
@@ -116,73 +121,74 @@ export function useCapture(kind: MediaKind, prepare: Prepare) {
     for (const { record, file } of left) if (await isUnfinished(record)) await makeSmaller(record, file)
   }
 
-  /** Runs when the page comes into sight. Until something is captured, that begins the visit. */
-  function takeStock() {
-    if (!records().length) {
-      if (position.mayHaveMoved()) learn(nowhere)
-      beginVisit(learn)
-    } else if (!form.projectId) learn(projectOfUser())
+  /** Runs when the page comes into sight. */
+  function comeUp() {
+    const project = projectOfUser()
+    if (!video()) learn({ collectTime: getNowDate(), ...project })
+    else if (!form.projectId) learn(project)
+    for (const photo of photos()) if (!photo.projectId) Object.assign(photo, project)
   }
 
-  /** Its user has been to choose another one. */
-  function takeProject() {
-    if (getDefaultProject().id) take(projectOfUser())
+  /** Its user has been to choose another one. That may be for the next photo, or because the last one has a wrong one. */
+  async function takeProject() {
+    const project = projectOfUser()
+    if (!project.projectId) return
+    take(project)
+    const others = photos().filter(({ projectId }) => projectId !== project.projectId)
+    const question = `已拍的${others.length}张照片属于其他项目，是否也改为“${project.projectName}”？`
+    const texts = { confirmText: '一起修改', cancelText: '保留原项目' }
+    if (others.length && (await askUser(question, texts)))
+      for (const photo of others) Object.assign(photo, project)
   }
 
-  function beginVisit(write: typeof learn) {
-    visitBegan = now().getTime()
-    write({ collectTime: getNowDate(), ...projectOfUser() })
+  function showPlace(place: Place | typeof nowhere) {
+    const isKnown = !!place.latitude && !isElsewhere(form, place)
+    learn(isKnown ? place : { ...place, address: '' })
+    if (place.latitude && !form.address) void writeAddress(place as Place)
   }
 
-  /** The phone has told where it is. What was captured and has its place keeps that. */
-  function arrive() {
-    const isAwaited = !records().length || ofVisit().some(isUnplaced)
-    if (position.place && isAwaited && !isVisitOver()) moveTo(position.place, learn)
-  }
-
-  function moveTo(place: Place, write: typeof learn) {
-    if (kilometresBetween(form, place) > longestWay) leaveSite()
-    const isNews = kilometresBetween(form, place) !== 0
-    write(isElsewhere(form, place) ? { ...place, address: '' } : place)
-    stamp()
-    if (isNews) void writeAddress(place, write)
-  }
-
-  async function writeAddress(place: Place, write: typeof learn) {
+  async function writeAddress(place: Place) {
     const address = await addressOf(place, mapService)
-    if (address && place === position.place) write({ address })
+    if (address && !isElsewhere(form, place)) learn({ address })
   }
 
   /** Takes the time and the position anew. */
-  async function getLocation() {
-    if (isVisitOver()) endVisit(records())
-    visitBegan = now().getTime()
-    take({ collectTime: getNowDate() })
-    const place = await position.locate()
-    if (place) moveTo(place, take)
+  function getLocation() {
+    seekAgain()
+    if (video()) return showToast('视频保留录制时的时间和位置，可以手动修改')
+    take({ collectTime: getNowDate(), ...nowhere, address: '' })
+    showPlace(presentPlace() ?? nowhere)
   }
 
   /** Adds what the camera gave. */
   async function add(file: Blob) {
-    if (isVisitOver()) endVisit(records())
-    else if (position.mayHaveMoved()) leaveSite()
-    const record = newRecord(kind.type, '')
+    const { projectId, projectName } = form
+    const record = reactive(newRecord(kind.type, '', { projectId, projectName }))
+    const { collectTime } = record
+    // What was corrected of the last video says nothing of this one.
+    if (video()) take({ collectTime, ...nowhere, address: '' })
+    else learn({ collectTime })
     const before = records()
     show(record, file)
-    sought.add(record.id)
-    // Where the phone doesn't tell, the place that the page shows counts.
-    placing = position.here((place) => placeSaved(record, place)).then(stamp)
-    void position.locate().then(() => sought.delete(record.id))
+    placing = follow(record)
     await keep(asTaken(record, file))
     await drop(before.filter(({ id }) => !records().some((one) => one.id === id)))
     await makeSmaller(record, file)
   }
 
-  /** The phone has found the place of something that has been saved without. */
-  function placeSaved(record: MediaRecord, { latitude, longitude }: Place) {
-    if (!saved.has(record.id) || !isUnplaced(record)) return
-    Object.assign(record, { latitude: String(latitude), longitude: String(longitude) })
-    void notePlace(record).catch(console.error)
+  /** Gives a capture the place of its own moment. The phone may find that when it has been saved, and its page left. */
+  const follow = (record: MediaRecord) =>
+    followPlace(Date.parse(record.collectTime.replace(' ', 'T')), (place) => {
+      if (record === video()) showPlace(place)
+      else Object.assign(record, asTexts(place))
+      correctVideo()
+      if (saved.has(record.id)) void notePlace(record).catch(console.error)
+    })
+
+  /** A video is what its form says. */
+  function correctVideo() {
+    const { projectId, projectName, collectTime } = form
+    Object.assign(video() ?? {}, { projectId, projectName, collectTime, ...asTexts(form) })
   }
 
   async function makeSmaller(record: MediaRecord, taken: Blob) {
@@ -202,7 +208,6 @@ export function useCapture(kind: MediaKind, prepare: Prepare) {
 
   async function remove(index: number) {
     const [{ record }] = captured.value.splice(index, 1)
-    if (isVisitOver() && !records().length) void getLocation()
     await keepUnsaved()
     await drop([record])
   }
@@ -210,33 +215,17 @@ export function useCapture(kind: MediaKind, prepare: Prepare) {
   /** Its user has no use for these any more, also where a failed upload has saved them. */
   const drop = (gone: MediaRecord[]) => gone.length && removeMedia(...gone).catch(console.error)
 
-  const isVisitOver = () => now().getTime() - visitBegan > longestVisit
-
-  /** What has no place yet belongs to the next site. */
-  function leaveSite() {
-    const placed = ofVisit().filter((record) => !isUnplaced(record))
-    if (placed.length) endVisit(placed)
-  }
-
-  /** What an earlier visit left keeps its time, place and project, and the page is free for those of the next. */
-  function endVisit(left: MediaRecord[]) {
-    stamp()
-    for (const { id } of left) settled.add(id)
-    take(nowhere)
-    beginVisit(take)
-  }
-
-  /** Gives what belongs to the page's visit the time, place and project that the page shows. */
-  function stamp() {
-    const { projectId, projectName, collectTime } = form
-    const place = { latitude: String(form.latitude), longitude: String(form.longitude) }
-    for (const record of ofVisit()) Object.assign(record, { projectId, projectName, collectTime, ...place })
-  }
-
-  const records = () => captured.value.map(({ record }) => record)
-  const earlier = () => records().filter(({ id }) => settled.has(id))
-  const ofVisit = () => records().filter(({ id }) => !settled.has(id))
-  const unsaved = () => records().filter(({ id }) => !saved.has(id))
+  /** The photos of which the form says something else, with their numbers. */
+  const apart = computed(() =>
+    photos()
+      .map((photo, index) => ({ ...photo, number: index + 1 }))
+      .filter(
+        (photo) =>
+          photo.projectId !== form.projectId ||
+          photo.collectTime.slice(0, 10) !== form.collectTime.slice(0, 10) ||
+          (form.latitude && (!photo.latitude || isElsewhere(photo, form))),
+      ),
+  )
 
   const keepUnsaved = () => (saved.size && !unsaved().length ? removeFiles([draft]) : keep())
 
@@ -244,15 +233,14 @@ export function useCapture(kind: MediaKind, prepare: Prepare) {
   async function keep(files: Record<string, unknown> = {}): Promise<boolean> {
     // What an earlier visit has left is part of it.
     await opened
-    const left: UnsavedPage = { form, records: unsaved(), settled: [...settled], visitBegan }
+    correctVideo()
+    const left: UnsavedPage = { form: video() ? form : { title: form.title }, records: unsaved() }
     return keepSafely({ ...files, [draft]: JSON.parse(JSON.stringify(left)) })
   }
 
-  const isUnplaced = ({ id, latitude }: MediaRecord) => !latitude || sought.has(id)
-
   /** Everything on the page, as the media table is to have it. */
   function completed(): MediaRecord[] {
-    stamp()
+    correctVideo()
     return records().map((record) => Object.assign(record, { title: form.title, userId }))
   }
 
@@ -278,10 +266,21 @@ export function useCapture(kind: MediaKind, prepare: Prepare) {
     askReload()
   }
 
-  return { form, captured, records, earlier, add, remove, takeProject, getLocation, savePic, closeDraft }
+  return { form, captured, records, apart, add, remove, takeProject, getLocation, savePic, closeDraft }
 }
 
 function projectOfUser() {
   const { id, name } = getDefaultProject()
   return { projectId: id, projectName: name }
+}
+
+const asTexts = ({ latitude, longitude }: Pick<Circumstances, 'latitude' | 'longitude'>) => ({
+  latitude: String(latitude),
+  longitude: String(longitude),
+})
+
+function fillGaps(record: MediaRecord, form: Partial<CaptureForm>): void {
+  const { projectId = '', projectName = '', latitude = '', longitude = '' } = form
+  if (!record.projectId) Object.assign(record, { projectId, projectName })
+  if (!record.latitude) Object.assign(record, asTexts({ latitude, longitude }))
 }
