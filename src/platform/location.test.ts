@@ -55,7 +55,7 @@ test('a search is begun anew when it has fallen silent, and when the app comes b
   seek()
   await pass(second)
   become({ finds: false })
-  await pass(2 * minute)
+  await pass(4 * minute)
   // What has told nothing yet is left alone.
   expect(search).toHaveBeenCalledTimes(2)
   become({ sleeps: true })

@@ -23,6 +23,8 @@ export type Obstacle = 'refused' | 'unavailable' | 'empty' | 'slow'
 const minute = 60_000
 /** A fix tells where the phone was up to so long after it, and so long before. */
 const [validAfter, validBefore] = [5 * minute, 2 * minute]
+/** After so long a search counts as slow. */
+const patience = 35_000
 /** So many metres somebody may have gone in a second: what a fix from another moment is off beside its own error. */
 const pace = 5
 
@@ -69,7 +71,9 @@ export function followPlace(moment: number, tell: (place: Place) => unknown): Pr
 }
 
 let search: number | undefined
-/** Whether the present search has told anything. */
+/** Whether the present search has told nothing at all yet. */
+let isFirst = true
+/** Whether it has told something new. */
 let hasTold = false
 let seekers = 0
 let pause: ReturnType<typeof setTimeout> | undefined
@@ -97,12 +101,18 @@ export function seekAgain(): void {
 
 function begin(): void {
   end()
+  isFirst = true
   hasTold = false
-  // Its time runs only once the user has answered the question for the permission, and ends nothing.
-  const options = { enableHighAccuracy: true, timeout: 35_000 }
+  // The browser's time runs only once the user has answered the question for the permission, and ends nothing.
+  const options = { enableHighAccuracy: true, timeout: patience }
   search = navigator.geolocation.watchPosition(take, fail, options)
   // Some phones never answer, and don't even tell that they are late.
-  silence = setTimeout(() => (obstacle.value ??= 'slow'), 2 * minute)
+  expectWithin(2 * minute)
+}
+
+function expectWithin(time: number): void {
+  clearTimeout(silence)
+  silence = setTimeout(() => (obstacle.value ??= 'slow'), time)
 }
 
 function end(): void {
@@ -115,7 +125,7 @@ function end(): void {
 function hear(): void {
   hasTold = true
   clearTimeout(silence)
-  silence = setTimeout(begin, minute)
+  silence = setTimeout(begin, 2 * minute)
 }
 
 // Browsers switch a search off while nobody sees the page.
@@ -127,9 +137,12 @@ document.addEventListener('visibilitychange', () => {
 
 function take({ coords, timestamp }: GeolocationPosition): void {
   const { latitude, longitude, accuracy } = coords
+  const present = now().getTime()
   // The first may be one that the phone remembers. Later ones are new, whatever the satellites' clock says.
-  const time = hasTold ? now().getTime() : Math.min(now().getTime(), momentOf(timestamp))
-  hear()
+  const time = isFirst ? Math.min(present, momentOf(timestamp)) : present
+  isFirst = false
+  if (present - time < minute) hear()
+  else expectWithin(patience)
   if (!latitude || !longitude) return void (obstacle.value = 'empty')
   obstacle.value = undefined
   const fix = steady({ place: toMap(latitude, longitude), time, accuracy, clockLead: clockLead() })

@@ -1,3 +1,4 @@
+import { ref } from 'vue'
 import { answers, choice } from '@/blocks/forms/fields'
 import { askDistance } from '@/blocks/position/distance-check'
 import { isElsewhere } from '@/blocks/position/distance'
@@ -36,7 +37,7 @@ export function createRange(
   unmeasured?: boolean,
 ) {
   const newest = latest()
-  let inside = unmeasured
+  const inside = ref(unmeasured)
   let wasOutside = false
   /** Where the signer stood when the platform was asked last. */
   let askedAt: Pick<SignIn, 'latitude' | 'longitude'> | undefined
@@ -44,14 +45,14 @@ export function createRange(
   const hasMoved = (signIn: SignIn) => !!askedAt && isElsewhere(askedAt, signIn)
 
   /** Undefined until the platform has answered for the place at which the sign-in is made now. */
-  const isInside = (signIn: SignIn) => (hasMoved(signIn) || !holds(!!inside) ? undefined : inside)
+  const isInside = (signIn: SignIn) => (hasMoved(signIn) || !holds(!!inside.value) ? undefined : inside.value)
 
   /** Whether the place is known, and the platform has not been asked for it. */
   const isDue = (signIn: SignIn) => holds(true) && (!askedAt || hasMoved(signIn))
 
   /** The signer has chosen the online mode: what was known before counts no longer. */
   function measure(signIn: SignIn) {
-    inside = askedAt = undefined
+    inside.value = askedAt = undefined
     return ask(signIn, true)
   }
 
@@ -60,18 +61,18 @@ export function createRange(
 
   async function ask(signIn: SignIn, masked: boolean) {
     if (!holds(true) || !Number(signIn.latitude)) return
-    if (hasMoved(signIn)) inside = undefined
+    const isTold = inside.value === false
+    if (hasMoved(signIn)) inside.value = undefined
     askedAt = { latitude: signIn.latitude, longitude: signIn.longitude }
     const answer = askDistance('js/scene/signin/getDistance', signIn, masked)
     const distance = await newest(answer).catch((failure) => {
       passOverRefusal(failure)
-      inside ??= wasOutside ? false : unmeasured
+      inside.value ??= wasOutside ? false : unmeasured
     })
     if (!distance) return
-    const isNews = distance.outdis === 2 && inside !== false
     wasOutside = distance.outdis === 2
-    inside = !wasOutside
-    if (isNews && isOnline(signIn) && isInside(signIn) === false)
+    inside.value = !wasOutside
+    if (!isTold && isOnline(signIn) && isInside(signIn) === false)
       await tellUser('当前偏离项目定位范围内，打卡将不能提交数据！')
   }
 
