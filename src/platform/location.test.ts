@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi, type MockInstance } from 'vitest'
 import { plugInPhone, type PhoneState } from '../../tests/phone'
 import { now } from './clock'
-import { followPlace, obstacleToPlace, placeAt, presentPlace, seekPlace } from './location'
+import { followPlace, obstacleToPlace, placeAt, presentPlace, seekAgain, seekPlace } from './location'
 
 const [second, minute] = [1000, 60_000]
 const pass = (time: number) => vi.advanceTimersByTimeAsync(time)
@@ -34,6 +34,10 @@ afterEach(async () => {
 test('a cold receiver gets the time that it needs, and the search rests when nobody has needed it for a minute', async () => {
   become({ finds: false })
   seek()
+  await pass(40 * second)
+  expect(obstacleToPlace.value).toBe('slow')
+  seekAgain()
+  expect(obstacleToPlace.value).toBeUndefined()
   await pass(40 * second)
   expect(obstacleToPlace.value).toBe('slow')
   // The camera, or a list to choose from.

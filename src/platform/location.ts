@@ -93,10 +93,11 @@ export function seekPlace(): () => void {
   }
 }
 
-/** Its user asks for the place, or may be elsewhere. A search that has told nothing yet is left alone. */
+/** Its user asks for the place. A search that has told nothing yet is left alone, and gets as much time again. */
 export function seekAgain(): void {
-  obstacle.value = undefined
   if (search === undefined || hasTold) begin()
+  else if (obstacle.value) expectWithin(patience)
+  obstacle.value = undefined
 }
 
 function begin(): void {

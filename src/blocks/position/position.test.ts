@@ -2,7 +2,6 @@ import { createApp, reactive, type App } from 'vue'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { plugInPhone, type PhoneState } from '../../../tests/phone'
 import { passes } from '@/common/checks'
-import { hideToast, shownTexts } from '@/platform/dialogs'
 import {
   configurePages,
   navigateBack,
@@ -23,6 +22,7 @@ const requests = vi.hoisted(() => ({
     Promise.resolve({ outdis: latitude > 27 }),
   ),
 }))
+const showToast = vi.hoisted(() => vi.fn())
 vi.mock('@/platform/location', async (usual) => ({
   ...(await usual<object>()),
   addressOf: requests.addressOf,
@@ -30,6 +30,7 @@ vi.mock('@/platform/location', async (usual) => ({
 vi.mock('@/common/helper', async (usual) => ({
   ...(await usual<object>()),
   requestParam: requests.requestParam,
+  showToast,
 }))
 
 /** The phone starts in the office. */
@@ -72,7 +73,7 @@ beforeEach(() => {
   plugInPhone()
   configurePages({ routes: { inbox: {}, form: {}, album: {} }, tabs: [], entry: '' })
   reLaunch('inbox')
-  hideToast()
+  showToast.mockReset()
   requests.addressOf.mockReset().mockResolvedValue('')
 })
 afterEach(async () => {
@@ -96,7 +97,7 @@ test.each([
   await pass(5 * minute)
   expect(topPage.value?.route).toBe('form')
   await become({ refused: true })
-  expect(shownTexts.toast).toBe('请打开定位或授权定位权限')
+  expect(showToast).toHaveBeenLastCalledWith('请打开定位或授权定位权限')
   expect(topPage.value?.route).toBe(route)
 })
 
@@ -105,8 +106,18 @@ test('nobody hears over another page that there is no position, nor is thrown ou
   await openForm({ neededBy: () => emptyForm })
   navigateTo('album')
   await become({ refused: true })
-  expect(shownTexts.toast).toBe('')
+  expect(showToast).not.toHaveBeenCalled()
   expect(topPage.value?.route).toBe('album')
+})
+
+test('who has refused the position hears that once when the page opens, and once after the camera', async () => {
+  window.phone.become({ refused: true })
+  const position = await openForm()
+  expect(showToast).toHaveBeenCalledTimes(1)
+  await become({ sleeps: true })
+  await become({ sleeps: false })
+  expect(showToast).toHaveBeenCalledTimes(2)
+  expect(position.place).toBeUndefined()
 })
 
 test.each<[string, PositionOptions, sent: string]>([

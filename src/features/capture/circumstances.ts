@@ -95,13 +95,15 @@ export function useCircumstances({ type }: MediaKind, records: () => MediaRecord
 
   /** The record of something that has just been captured. */
   function recordNew(): MediaRecord {
+    const collectTime = getNowDate()
+    if (video()) {
+      // What was corrected of the last video says nothing of this one.
+      take({ collectTime, ...nowhere, address: '' })
+      const project = projectOfUser()
+      if (project.projectId !== form.projectId) take(project)
+    } else learn({ collectTime })
     const { projectId, projectName } = form
-    const record = newRecord(type, '', { projectId, projectName })
-    const { collectTime } = record
-    // What was corrected of the last video says nothing of this one.
-    if (video()) take({ collectTime, ...nowhere, address: '' })
-    else learn({ collectTime })
-    return record
+    return newRecord(type, '', { collectTime, projectId, projectName })
   }
 
   /**
