@@ -71,10 +71,8 @@ export function followPlace(moment: number, tell: (place: Place) => unknown): Pr
 }
 
 let search: number | undefined
-/** Whether the present search has told nothing at all yet. */
-let isFirst = true
-/** Whether it has told something new. */
-let hasTold = false
+/** What the present search has told so far. Its first place may be one that the phone remembers. */
+let told: 'nothing' | 'old' | 'new' = 'nothing'
 let seekers = 0
 let pause: ReturnType<typeof setTimeout> | undefined
 let silence: ReturnType<typeof setTimeout> | undefined
@@ -93,17 +91,17 @@ export function seekPlace(): () => void {
   }
 }
 
-/** Its user asks for the place. A search that has told nothing yet is left alone, and gets as much time again. */
+/** Its user asks for the place. A search that has told nothing new yet is left alone, and gets as much time again. */
 export function seekAgain(): void {
-  if (search === undefined || hasTold) begin()
+  const isTelling = track.value[0]?.time > now().getTime() - 10_000
+  if (search === undefined || (told === 'new' && !isTelling)) begin()
   else if (obstacle.value) expectWithin(patience)
   obstacle.value = undefined
 }
 
 function begin(): void {
   end()
-  isFirst = true
-  hasTold = false
+  told = 'nothing'
   // The browser's time runs only once the user has answered the question for the permission, and ends nothing.
   const options = { enableHighAccuracy: true, timeout: patience }
   search = navigator.geolocation.watchPosition(take, fail, options)
@@ -124,7 +122,7 @@ function end(): void {
 
 /** What has told something and then falls silent is begun anew. */
 function hear(): void {
-  hasTold = true
+  told = 'new'
   clearTimeout(silence)
   silence = setTimeout(begin, 2 * minute)
 }
@@ -139,13 +137,16 @@ document.addEventListener('visibilitychange', () => {
 function take({ coords, timestamp }: GeolocationPosition): void {
   const { latitude, longitude, accuracy } = coords
   const present = now().getTime()
-  // The first may be one that the phone remembers. Later ones are new, whatever the satellites' clock says.
-  const time = isFirst ? Math.min(present, momentOf(timestamp)) : present
-  isFirst = false
-  if (present - time < minute) hear()
-  else expectWithin(patience)
+  // Later places are new, whatever the satellites' clock says.
+  const time = told === 'nothing' ? Math.min(present, momentOf(timestamp)) : present
+  const isNew = present - time < minute
+  if (isNew) hear()
+  else {
+    told = 'old'
+    expectWithin(patience)
+  }
   if (!latitude || !longitude) return void (obstacle.value = 'empty')
-  obstacle.value = undefined
+  if (isNew) obstacle.value = undefined
   const fix = steady({ place: toMap(latitude, longitude), time, accuracy, clockLead: clockLead() })
   track.value = [fix, ...track.value.filter((one) => one.time > time - 2 * validAfter)]
 }

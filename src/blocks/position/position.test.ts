@@ -188,3 +188,13 @@ test.each([
   }
   expect(shownAddresses).toEqual(expected)
 })
+
+test('a page that opens where the phone is known to be has its place at once', async () => {
+  await openForm()
+  const record = reactive({ latitude: 0 })
+  await become({ finds: false })
+  navigateTo('album')
+  const preset = (fill: (arrived: typeof record) => unknown) => fill(record)
+  await openWith(() => useWrittenPosition({ record, preset }))
+  expect(record.latitude).toBeCloseTo(26.1, 1)
+})

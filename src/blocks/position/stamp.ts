@@ -45,8 +45,14 @@ export function useWrittenPosition<R extends object>(
     (record) => (followsAddress = addressed && !hasTypedAddress(record)),
     { immediate: true },
   )
-  watch([() => source.record, () => position.place], ([record, place]) => {
-    if (!record || !place || !when()) return undefined
+  watch(
+    [() => source.record, () => position.place],
+    ([record, place]) => record && place && write(record, place),
+    { immediate: true },
+  )
+
+  function write(record: R, place: Place) {
+    if (!when()) return undefined
     const [latitude, longitude] = fields
     source.preset((arrived: R & Told) => {
       // The map service may be silent.
@@ -55,7 +61,7 @@ export function useWrittenPosition<R extends object>(
     })
     if (followsAddress && !(record as Told).address) void writeAddress(place)
     return seen.value && moved?.(record)
-  })
+  }
 
   async function writeAddress(place: Place) {
     const address = await addressOf(place, mapService)

@@ -9,7 +9,7 @@ import {
   type Prepare,
   type Unsaved,
 } from '@/blocks/media/keeping'
-import { mediaWithIds, saveMedia } from '@/blocks/media/media-table'
+import { mediaWithIds, notePlace, saveMedia } from '@/blocks/media/media-table'
 import type { MediaRecord } from '@/blocks/media/records'
 import { onLeft } from '@/blocks/records'
 import { showToast } from '@/common/helper'
@@ -144,8 +144,11 @@ export function useCapture(kind: MediaKind, prepare: Prepare) {
   async function savePic(): Promise<boolean> {
     await placing
     const all = completed()
+    const unplaced = all.filter(({ latitude }) => !latitude)
     if (!(await keepSafely({}, () => saveMedia(all)))) return false
     await closeDraft()
+    // The phone may have found their place while they were being saved.
+    for (const record of unplaced) if (record.latitude) void notePlace(record).catch(console.error)
     return true
   }
 

@@ -37,6 +37,9 @@ export function useCircumstances({ type }: MediaKind, records: () => MediaRecord
   const photos = () => (type === '1' ? records() : [])
   const seen = useSeen()
 
+  /** Writes what the app has found out. What was typed stands. */
+  const learn = (news: Partial<CaptureForm>) => preset((shown) => Object.assign(shown, news))
+
   usePosition()
   onShow(renew)
   watch(
@@ -44,9 +47,6 @@ export function useCircumstances({ type }: MediaKind, records: () => MediaRecord
     (place) => place && showPlace(place),
     { immediate: true },
   )
-
-  /** Writes what the app has found out. What was typed stands. */
-  const learn = (news: Partial<CaptureForm>) => preset((shown) => Object.assign(shown, news))
 
   /** Writes what its user has asked for, in the place of what was typed. */
   function take(news: Partial<CaptureForm>) {
