@@ -26,7 +26,10 @@ export interface DistanceCheck {
   readonly running: boolean
   /** Takes a position and asks anew. */
   repeat: () => void
-  /** Why the camera, which works at the site only, can't be used. Who is told that may have come nearer. */
+  /**
+   * Why the camera can't be used, which works at the site only. Who is told that may have come nearer, so it is measured
+   * again. Until the first answer, what the record has `stored` counts.
+   */
   cameraRefusal: (offSite: string, stored?: unknown) => string
 }
 

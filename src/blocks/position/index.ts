@@ -25,7 +25,7 @@ export interface Position {
   holds: (inFavour: boolean) => boolean
 }
 
-/** Tells where something is that has just been captured. */
+/** Tells where something is that has just been captured, as `followPlace` does. */
 export type Here = (tell: (place: Place) => unknown) => Promise<void>
 
 export interface PositionOptions {
@@ -100,5 +100,5 @@ export function usePosition({
   return position
 }
 
-/** The same for the fields of a page that asks for positions. */
+/** For the fields of a page. Where that asks for no positions, nobody waits for one. */
 export const useHere = () => inject(hereKey, () => Promise.resolve())
