@@ -4,6 +4,7 @@ import { createPlatform } from '../server'
 import { type Platform } from '../server/machinery/platform'
 import { serveApp } from '../server/machinery/serve'
 import { photo } from './files'
+import { plugInPhone, type PhoneState } from './phone'
 
 /** What a journey works with: a platform of its own, and the app that talks to it. */
 interface Fixtures {
@@ -24,13 +25,18 @@ export const test = base.extend<Fixtures>({
     await use(url)
     await close()
   },
+  context: async ({ context, geolocation }, use) => {
+    await context.addInitScript(plugInPhone, geolocation)
+    await use(context)
+  },
   app: async ({ page, url }, use) => {
     const leaptOver = await pagesLeaptOver(page)
     await use(new App(page, url))
     expect(leaptOver).toEqual([])
   },
-  other: async ({ browser, url }, use) => {
+  other: async ({ browser, geolocation, url }, use) => {
     const context = await browser.newContext()
+    await context.addInitScript(plugInPhone, geolocation)
     await use(new App(await context.newPage(), url))
     await context.close()
   },
@@ -79,6 +85,11 @@ export class App {
       await page.waitForTimeout(1100)
       return this.pressBack(options)
     }
+  }
+
+  /** What happens to the phone: it moves, sleeps, finds nothing, or its user refuses the position. */
+  async phone(news: Partial<PhoneState>): Promise<void> {
+    await this.page.evaluate((state) => window.phone.become(state), news)
   }
 
   /** Starts the app anew; options stand in the address, such as `?platform=android`. */
@@ -306,14 +317,3 @@ export class App {
     return this.page.evaluate((name) => JSON.parse(localStorage.getItem(name) ?? 'null') as unknown, key)
   }
 }
-
-/** The phone finds its place when it is told to, and where it is then. */
-export const holdPlace = (page: Page) =>
-  page.evaluateHandle(() => {
-    const { geolocation } = navigator
-    const usual = geolocation.getCurrentPosition.bind(geolocation)
-    let tell = () => {}
-    geolocation.getCurrentPosition = (found, fail, options) =>
-      (tell = () => usual(found, fail, { ...options, maximumAge: 0 }))
-    return { tell: () => tell() }
-  })

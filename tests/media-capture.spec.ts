@@ -1,6 +1,6 @@
 import type { Platform } from '../server/machinery/platform'
 import { projects } from '../server/blocks/projects/projects'
-import { App, demoPassword, expect, holdPlace, people, test } from './app'
+import { App, demoPassword, expect, people, test } from './app'
 import { hasPicture, largeVideo, photo, video } from './files'
 
 const uploads = 'blade-resource/oss/endpoint/put-img-file'
@@ -141,66 +141,61 @@ const workOn = (app: App, { id, name }: { id: string; name: string }) =>
     defaultProjectName: JSON.stringify(name),
   })
 
-/** Leaves a photo unsaved, and opens its page on the next day at another site. */
-async function returnToUnsavedPhoto(app: App) {
+test('a photo keeps its time, place and project whatever comes after it; only its user changes them', async ({
+  app,
+  platform,
+}) => {
+  const [former, present] = projects
+  const notice = app.shown.getByRole('alert')
   await app.logIn(people.worker, '', '?now=2026-05-01T09:00')
-  await workOn(app, projects[0])
+  await workOn(app, former)
   await app.open('pages/apps/photo')
   await expect(app.shown).toContainText('纬度26.09673')
   await takePhoto(app, 1)
   await expect(app.shown.getByText('1/4')).toBeVisible()
-  await app.open('pages/apps/photolist')
-  await expect(app.shown.getByText('有拍好的照片还没有保存')).toBeVisible()
 
-  await workOn(app, projects[1])
-  await app.page.context().setGeolocation({ latitude: 27.5, longitude: 105 })
-  await app.logIn(people.worker, 'pages/apps/photo', '?now=2026-05-02T15:00')
-}
-
-test('what was left unsaved keeps its time, place and project; what replaces it gets its own', async ({
-  app,
-}) => {
-  const field = (label: string) => app.shown.getByLabel(label)
-  await returnToUnsavedPhoto(app)
-  await expect(app.shown).toContainText(/采集时间2026-05-01 09/)
-  await expect(app.shown).toContainText('纬度26.09673')
-  await expect(field('项目名称')).toHaveValue(projects[0].name)
-  await field('项目名称').click()
-  await app.on('pages/my/chooseproject').getByRole('button', { name: '确定' }).click()
-  await expect(field('项目名称')).toHaveValue(projects[1].name)
-
-  await tap(app, '删除照片1')
-  await app.dialog.getByRole('button', { name: '确定' }).click()
-  await expect(app.shown).toContainText(/采集时间2026-05-02 15/)
-  await expect(app.shown).toContainText(/纬度27\.49/)
-})
-
-test('a new photo beside an unsaved one has its own time, place and project', async ({ app, platform }) => {
-  await returnToUnsavedPhoto(app)
-  await expect(app.shown.getByText('1/4')).toBeVisible()
+  // On the next day the form is about another site, which the phone has yet to find.
+  await workOn(app, present)
+  await app.phone({ latitude: 27.5, finds: false })
+  await app.logIn(people.worker, 'pages/apps/photolist', '?now=2026-05-02T15:00')
+  await app.shown.getByText('有拍好的照片还没有保存').click()
+  await expect(notice).toContainText(`1. 2026-05-01 09:00`)
+  await expect(app.shown).toContainText(/采集时间2026-05-02 15:.*经度纬度/)
   await takePhoto(app, 2)
-  await expect(app.shown).toContainText(/纬度27\.49/)
-  await expect(app.shown.getByRole('alert')).toContainText('2026-05-01 09')
+  await app.phone({ finds: true })
+  await expect(app.shown).toContainText('纬度27.49')
+  await expect(notice).not.toContainText('2. ')
+
+  for (const [answer, project] of [
+    ['保留原项目', former],
+    ['一起修改', present],
+  ] as const) {
+    await expect(notice).toContainText(former.name)
+    await app.shown.getByLabel('项目名称').click()
+    await app.tap('确定')
+    await app.confirm('已拍的1张照片属于其他项目', answer)
+    await expect(notice).toContainText(project.name)
+  }
   await app.shown.getByPlaceholder('照片描述').fill('基坑开挖')
   await tap(app, '上传')
-  await expect(app.on('pages/task/home')).toBeVisible()
+  await expect(app.on('pages/apps/photolist')).toBeVisible()
   expect(
     platform
       .sent(uploads)
       .map(({ fields }) => [fields.collectTime.slice(0, 13), fields.latitude.slice(0, 4), fields.projectId]),
   ).toEqual([
-    ['2026-05-01 09', '26.0', projects[0].id],
-    ['2026-05-02 15', '27.4', projects[1].id],
+    ['2026-05-01 09', '26.0', present.id],
+    ['2026-05-02 15', '27.4', present.id],
   ])
 })
 
 test('what the page learns late joins the photo, and what is typed late reaches the library', async ({
   app,
   platform,
-  context,
 }) => {
   const description = app.shown.getByPlaceholder('照片描述')
-  await context.clearPermissions()
+  await app.start()
+  await app.phone({ refused: true })
   await app.logIn(people.worker, 'pages/apps/photo')
   await expect(app.toast('请打开定位或授权定位权限')).toBeVisible()
   await description.fill('基坑开挖')
@@ -210,7 +205,7 @@ test('what the page learns late joins the photo, and what is typed late reaches 
   await expect(app.shown.getByText('1/4')).toBeVisible()
 
   // The user allows the position and syncs the projects, and the app is ended in between.
-  await context.grantPermissions(['geolocation'])
+  await app.phone({ refused: false })
   await workOn(app, projects[0])
   await app.comeBack(people.worker, 'pages/apps/photo')
   // The place and the project can be there before what was left.
@@ -236,12 +231,12 @@ test('what the page learns late joins the photo, and what is typed late reaches 
   })
 })
 
-test('coordinates that were typed stand when the phone finds its own', async ({ app, page }) => {
+test('coordinates that were typed stand when the phone finds its own', async ({ app }) => {
   await app.logIn(people.worker)
-  const found = await holdPlace(page)
+  await app.phone({ finds: false })
   await app.open('pages/apps/connection')
   await app.shown.getByLabel('纬度').fill('26.5')
-  await found.evaluate(({ tell }) => tell())
+  await app.phone({ finds: true })
   await expect(app.shown.getByLabel('经度')).toHaveValue('104.202219')
   await expect(app.shown.getByLabel('纬度')).toHaveValue('26.5')
 })
@@ -255,21 +250,18 @@ test('a photo has the place where it was taken, also when the phone finds that a
   // The page was opened in the office.
   await tap(app, '采集')
   await expect(app.shown).toContainText('纬度26.09673')
-  const found = await holdPlace(page)
-  const arriveAt = async (latitude: number) => {
-    await page.context().setGeolocation({ latitude, longitude: 104.2 })
-    await app.open('pages/my/help')
+  const driveTo = async (latitude: number) => {
+    await app.phone({ sleeps: true, finds: false, latitude })
     await page.clock.setSystemTime(Date.now() + (latitude - 26) * 10 * 60_000)
-    await page.goBack()
+    await app.phone({ sleeps: false })
+    await expect(app.shown).toContainText('经度纬度')
   }
-  await arriveAt(27)
-  await expect(app.shown).not.toContainText('纬度26')
+  await driveTo(27)
   await takePhoto(app, 1)
-  await found.evaluate(({ tell }) => tell())
+  await app.phone({ finds: true })
   await expect(app.shown).toContainText('纬度26.99')
-  await arriveAt(28)
+  await driveTo(28)
   await takePhoto(app, 2)
-  await expect(app.shown).not.toContainText('纬度26')
   await app.shown.getByPlaceholder('照片描述').fill('塔身吊装')
   await tap(app, '保存')
   // Neither the back key nor a slow satellite takes anything away.
@@ -278,7 +270,7 @@ test('a photo has the place where it was taken, also when the phone finds that a
   await expect(app.on('pages/apps/photolist').getByText('塔身吊装')).toHaveCount(2)
   await app.shown.getByRole('tab', { name: '未上传' }).click()
   await tap(app, '全选')
-  await found.evaluate(({ tell }) => tell())
+  await app.phone({ finds: true })
   await page.waitForTimeout(500)
   await tap(app, '上传')
   await expect(app.shown.getByText('未检索到数据')).toBeVisible()

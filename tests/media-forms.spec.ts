@@ -179,13 +179,7 @@ test('a photo goes up although the phone does not find its place, which joins it
   platform,
 }) => {
   await app.logIn(people.worker)
-  const phone = await page.evaluateHandle(() => {
-    const { geolocation } = navigator
-    const usual = geolocation.getCurrentPosition.bind(geolocation)
-    const waiting: (() => void)[] = []
-    geolocation.getCurrentPosition = (...asked) => void waiting.push(() => usual(...asked))
-    return { find: () => waiting.splice(0).forEach((tell) => tell()) }
-  })
+  await app.phone({ finds: false })
   await app.open(formPage)
   await app.capture(photo(), () => choose(app, '消防器材', '相机'))
   await expect(photosOf(app, '消防器材')).toHaveCount(1)
@@ -199,7 +193,7 @@ test('a photo goes up although the phone does not find its place, which joins it
   await app.open(formPage)
   const again = groupOf(app, '消防器材').getByRole('button', { name: '照片未上传，重新上传' })
   await expect(again).toBeVisible()
-  await phone.evaluate(({ find }) => find())
+  await app.phone({ finds: true })
   await page.waitForTimeout(500)
   await again.click()
   await expect(photosOf(app, '消防器材')).toHaveCount(2)
@@ -218,17 +212,12 @@ test('a page that closes for want of a position takes along the list that stands
 }) => {
   const list = 'pages/apps/flight/flightsitesingle/flightsitesingle_list'
   await app.logIn(people.safetySpecialist, list)
-  const phone = await page.evaluateHandle(() => {
-    let giveUp = () => {}
-    const denied = { code: 1, PERMISSION_DENIED: 1 } as GeolocationPositionError
-    navigator.geolocation.getCurrentPosition = (_, fail) => (giveUp = () => fail?.(denied))
-    return { giveUp: () => giveUp() }
-  })
+  await app.phone({ finds: false })
   await app.shown.getByRole('article').first().click()
   await app.shown.getByRole('button', { name: '添加照片' }).first().click()
   const sources = page.getByRole('button', { name: '单位相册' })
   await expect(sources).toBeVisible()
-  await phone.evaluate(({ giveUp }) => giveUp())
+  await app.phone({ refused: true })
   await expect(app.on(list)).toBeVisible()
   await expect(sources).toBeHidden()
 })

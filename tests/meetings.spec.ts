@@ -3,7 +3,7 @@ import { createMeeting, meetingsOf, setStatus } from '../server/blocks/meetings/
 import { roomOf } from '../server/blocks/meetings/steps'
 import { type App, expect, people, test } from './app'
 
-test.use({ permissions: ['geolocation'], geolocation: { latitude: 26.1387, longitude: 104.2531 } })
+test.use({ geolocation: { latitude: 26.1387, longitude: 104.2531 } })
 
 const { areaManager, projectManager, supervisor } = people
 const room = 'pages/task/videoonline/liveroom_with_from'
@@ -312,9 +312,9 @@ test('a survey goes on without a meeting only when its creator says so', async (
   expect(platform.sent('orvex/videoonline/skipVideo')[0].body).toEqual({ id, projectId, checkType })
 })
 
-test('a survey can only be opened where the phone knows its position', async ({ app, context }) => {
-  await context.clearPermissions()
+test('a survey can only be opened where the phone knows its position', async ({ app }) => {
   await app.logIn(areaManager, 'pages/apps/home')
+  await app.phone({ refused: true })
   await app.shown.getByRole('button', { name: '视频查勘' }).click()
   await meetingIn(app, '未开始').click()
   await expect(app.toast('请打开定位或授权定位权限')).toBeVisible()

@@ -42,10 +42,10 @@ async function openFinished(app: App, project: { name: string }, kind: string) {
 test('a survey goes from its assignment to the design lead, back, and on again', async ({
   app,
   platform,
-  context,
 }) => {
   const site = projects[21]
-  await context.setGeolocation({ latitude: Number(site.latitude), longitude: Number(site.longitude) })
+  await app.start()
+  await app.phone({ latitude: Number(site.latitude), longitude: Number(site.longitude) })
   await app.page.clock.setSystemTime('2026-05-02T09:00:00+08:00')
   const next = () => app.taskCard('地勘报告').getByRole('button').first().click()
   await app.openTask(surveyor, site, '地勘报告')

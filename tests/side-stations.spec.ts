@@ -170,7 +170,6 @@ test('a pour is timed for 61 minutes, reviewed by the chief, and read again', as
 test('a running side-station outlasts the app’s end, midnight, a visit from afar and a failed fix', async ({
   app,
   page,
-  context,
   platform,
 }) => {
   test.slow()
@@ -198,12 +197,12 @@ test('a running side-station outlasts the app’s end, midnight, a visit from af
   await add(app, groupOf(app, '地基基础土质照片'), '相机')
   await expect(app.toast('偏离站点10公里只能选择相册中的照片')).toBeVisible()
 
-  await context.clearPermissions()
+  await app.phone({ refused: true })
   await page.clock.setFixedTime('2026-05-14T00:31:00+08:00')
   await app.comeBack(supervisor)
   await openTask(app, '基础旁站')
-  await app.confirm(running, '继续计时')
   await expect(app.toast('请打开定位或授权定位权限')).toBeVisible()
+  await app.confirm(running, '继续计时')
   await expect(stopwatch(app)).toHaveText('01:01:00')
   await app.tap('处理')
   await app.confirm('请联系总监收阅')
@@ -250,7 +249,8 @@ test('a side-station that was only looked at from afar begins anew on site', asy
   await app.confirm(running, '重新开始')
   // Who then declines the new place still has the running one.
   await app.confirm(offSite, '取消')
-  await app.lose(distance)
+  // The page asks as it opens, and again for the new beginning.
+  for (let question = 0; question < 2; question++) await app.lose(distance)
   await app.taskCard('基础旁站').click()
   await app.confirm(running, '重新开始')
   // While its new place is not known, nothing goes with the former beginning, also after the app's end.

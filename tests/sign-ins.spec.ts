@@ -3,7 +3,7 @@ import type { PlanLine } from '../server/features/plans/plans'
 import { planOf, signinsOf } from '../server/features/sign-ins/signins'
 import type { Platform } from '../server/machinery/platform'
 import { workflow } from '../server/machinery/workflow'
-import { expect, holdPlace, people, test, type App } from './app'
+import { expect, people, test, type App } from './app'
 import { showFace } from './face-camera'
 import { bodies, decide, fill, film, isRefused, item, openTask, record, taskUser } from './sign-ins'
 
@@ -109,7 +109,7 @@ test('a day on the construction line, from the faces of the crew to the audit of
   })
 
   // Back in town, the signer hands in what was recorded on site.
-  await app.page.context().setGeolocation({ latitude: 30, longitude: 110 })
+  await app.phone({ latitude: 30, longitude: 110 })
   await card(app, entry).click()
   await app.taskCard('建设现场打卡').click()
   const { collectTime, address, latitude, longitude } = signed
@@ -240,8 +240,8 @@ test('nobody films twice: not after the end of the app, a failed upload, or the 
   test.setTimeout(120_000)
   const [entry] = todays(platform, 'js')
   entry.faceResults = '1'
-  await app.page.context().setGeolocation({ latitude: 30, longitude: 110 })
   await app.logIn(worker, list)
+  await app.phone({ latitude: 30, longitude: 110 })
   await card(app, entry).click()
   await app.pick('二级类型', '新建塔桅')
   await app.pick('三级类型', '楼面')
@@ -270,7 +270,7 @@ test('nobody films twice: not after the end of the app, a failed upload, or the 
   await app.lose('js/scene/signin/getDistance')
   await app.answer('打卡方式：', '在线')
   // It needs no new position, which the phone may take long to find.
-  await holdPlace(app.page)
+  await app.phone({ finds: false })
   await app.refused('提交资料', '尚未校验当前位置')
   await app.confirm('当前偏离项目定位范围内')
 
@@ -352,14 +352,12 @@ test('a maintenance entry with its risk level, an exit that waits for its pourin
   await fill(app, '施工具体内容', '基础加固')
   // The form has been opened in the office, and is sent from the site, where the map service is out of reach.
   await expect(app.shown.getByLabel('采集定位')).not.toHaveValue('')
-  const found = await holdPlace(app.page)
-  await app.page.context().setGeolocation({ latitude: 27, longitude: 104.2 })
+  await app.phone({ sleeps: true, finds: false, latitude: 27 })
   await app.lose('api/map/address')
-  await app.open('pages/my/help')
   await app.page.clock.setSystemTime(Date.now() + 10 * 60_000)
-  await app.page.goBack()
+  await app.phone({ sleeps: false })
   await isRefused(app, '提交资料', '尚未获取到当前位置')
-  await found.evaluate(({ tell }) => tell())
+  await app.phone({ finds: true })
   await expect(app.shown).toContainText('纬度26.99')
   await app.tap('提交资料')
   await app.confirm(reminder, '取消')

@@ -85,7 +85,6 @@ test('a site is checked with camera and album, refused, sent again and found amo
 test('a photo has the place where it was taken, also when none was known before', async ({
   app,
   platform,
-  context,
 }) => {
   const places = () =>
     platform
@@ -93,36 +92,22 @@ test('a photo has the place where it was taken, also when none was known before'
       .map(({ fields }) => fields.latitude.slice(0, 4))
   const [opened, next] = platform.state(siteChecks)
   await app.logIn(inspector, siteList)
-  // A way takes longer than the ten seconds for which the phone may tell the same place again.
-  await app.page.evaluate(() => {
-    const { geolocation } = navigator
-    const usual = geolocation.getCurrentPosition.bind(geolocation)
-    geolocation.getCurrentPosition = (found, fail) => usual(found, fail, { maximumAge: 0 })
-  })
   await app.card(opened.projectCode).click()
   await expect(item(app, 1)).toBeVisible()
-  await context.setGeolocation({ latitude: 27.1, longitude: 104.2 })
+  await app.phone({ latitude: 27.1 })
   await app.photograph('检查照片', item(app, 1))
   await expect.poll(places).toEqual(['27.0'])
   await app.page.goBack()
 
-  // The phone gives up its search while the camera is open.
-  const phone = await app.page.evaluateHandle(() => {
-    const denied = { code: 1, PERMISSION_DENIED: 1 } as GeolocationPositionError
-    let giveUp = () => {}
-    const { geolocation } = navigator
-    const usual = geolocation.getCurrentPosition.bind(geolocation)
-    geolocation.getCurrentPosition = (_, fail) => (giveUp = () => fail?.(denied))
-    return { giveUp: () => giveUp(), recover: () => void (geolocation.getCurrentPosition = usual) }
-  })
+  // The position is refused and allowed again while the camera is open.
   await app.card(next.projectCode).click()
   await app.tap('添加照片', item(app, 1))
   const camera = app.page.waitForEvent('filechooser')
   await app.page.getByRole('button', { name: '相机' }).click()
   const shot = await camera
-  await phone.evaluate(({ giveUp }) => giveUp())
-  await expect(app.toast('请打开定位或授权定位权限')).toBeVisible()
-  await phone.evaluate(({ recover }) => recover())
+  await app.phone({ refused: true })
+  await app.phone({ refused: false, sleeps: true })
+  await app.phone({ sleeps: false })
   await shot.setFiles(photo())
   await expect(item(app, 1)).toContainText('1/4')
   await expect.poll(places).toEqual(['27.0', '27.0'])
@@ -199,11 +184,8 @@ test('a remote check goes from its start through verdicts and a disagreement to 
   // The position is lost on the way back from the room: the page stays, with its photo.
   await app.tap('进入会议')
   await expect(app.shown.getByText('已进入会议室')).toBeVisible()
-  await app.page.evaluate(() => {
-    navigator.geolocation.getCurrentPosition = (_, fail) => fail?.({ code: 1 } as GeolocationPositionError)
-  })
+  await app.phone({ refused: true })
   await app.tap('挂断')
-  await expect(app.toast('请打开定位或授权定位权限')).toBeVisible()
   await app.refused('结束会议', '当前2、安全管理_临时用电_B类')
   await item(app, 2).getByRole('textbox').fill('未装漏电保护器')
   await app.tap('结束会议')

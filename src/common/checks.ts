@@ -144,7 +144,16 @@ export function firstProblem<T>(entered: T, checks: Check<T>[]): Problem | undef
 }
 
 /** What was complained of last, and where: a toast is gone before it has been read, this stays. */
-export const complaint = shallowRef<{ text: string; page?: Page; at?: string; row?: object }>()
+export const complaint = shallowRef<Complaint>()
+
+interface Complaint {
+  text: string
+  page?: Page
+  at?: string
+  row?: object
+  /** False once the check has nothing against it any more, as when something has been measured anew. */
+  stands: () => boolean
+}
 
 /** What the fields of the page on top refuse, whether a check names them or not. */
 function firstRefusal(carried?: () => object): Problem | undefined {
@@ -164,8 +173,10 @@ function firstRefusal(carried?: () => object): Problem | undefined {
  * Where `carried` gives what will be sent, a field objects only if it is part of that.
  */
 export function passes<T>(entered: T, checks: Check<T>[], carried?: () => object): boolean {
-  const problem = firstProblem(entered, checks) ?? firstRefusal(carried)
-  complaint.value = problem && { ...problem, page: topPage.value, row: toRaw(problem.row) }
+  const objection = firstProblem(entered, checks)
+  const problem = objection ?? firstRefusal(carried)
+  const stands = () => !objection || checks.some((one) => one.problem(entered)?.text === objection.text)
+  complaint.value = problem && { ...problem, page: topPage.value, row: toRaw(problem.row), stands }
   if (!problem) return true
   const { text, dialog } = problem
   if (dialog) void tellUser(text, dialog === true ? {} : { title: dialog })

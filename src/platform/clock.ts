@@ -6,3 +6,6 @@ const offset = launch.now ? new Date(launch.now).getTime() - Date.now() : 0
 export function now(): Date {
   return new Date(Date.now() + offset)
 }
+
+/** A moment that the phone itself has noted, by the clock of `now`. */
+export const momentOf = (timestamp: number): number => timestamp + offset

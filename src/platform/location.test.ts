@@ -1,29 +1,127 @@
-import { expect, test, vi } from 'vitest'
-import { findPlace } from './location'
+import { afterEach, beforeEach, expect, test, vi, type MockInstance } from 'vitest'
+import { plugInPhone, type PhoneState } from '../../tests/phone'
+import { now } from './clock'
+import { followPlace, obstacleToPlace, placeAt, presentPlace, seekAgain, seekPlace } from './location'
 
-const [denied, unavailable] = [1, 2].map((code) => ({ code, PERMISSION_DENIED: 1 }))
+const [second, minute] = [1000, 60_000]
+const pass = (time: number) => vi.advanceTimersByTimeAsync(time)
+const become = (news: Partial<PhoneState>) => window.phone.become(news)
+const present = () => now().getTime()
+const latitudeAt = (moment: number) => placeAt(moment)?.latitude.toFixed(1)
 
-test('the mobile network tells the place where no satellite is in sight', async () => {
-  const getCurrentPosition = vi.fn<Geolocation['getCurrentPosition']>()
-  vi.stubGlobal('navigator', { geolocation: { getCurrentPosition } })
-  const fail = (error: object) =>
-    getCurrentPosition.mockImplementationOnce((_, reject) => reject?.(error as GeolocationPositionError))
+let day = 0
+let search: MockInstance<Geolocation['watchPosition']>
+let release: (() => void) | undefined
 
-  fail(unavailable)
-  getCurrentPosition.mockImplementationOnce((found) =>
-    found({ coords: { latitude: 26.1, longitude: 104.2 } } as GeolocationPosition),
-  )
-  await expect(findPlace()).resolves.toEqual({ latitude: 26.09673, longitude: 104.202219 })
+const seek = () => (release = seekPlace())
+function rest() {
+  release?.()
+  release = undefined
+}
 
-  fail(denied)
-  await expect(findPlace()).rejects.toBe(denied)
+beforeEach(() => {
+  vi.useFakeTimers({ now: new Date(2026, 4, ++day, 9) })
+  sessionStorage.clear()
+  plugInPhone()
+  search = vi.spyOn(navigator.geolocation, 'watchPosition')
+})
+afterEach(async () => {
+  rest()
+  await pass(minute)
+  vi.useRealTimers()
 })
 
-test('a phone that never answers is not waited for without end', async () => {
-  vi.useFakeTimers()
-  vi.stubGlobal('navigator', { geolocation: { getCurrentPosition: () => undefined } })
-  const unknown = expect(findPlace()).rejects.toThrow()
-  await vi.advanceTimersByTimeAsync(35_000)
-  await unknown
-  vi.useRealTimers()
+test('a cold receiver gets the time that it needs, and the search rests when nobody has needed it for a minute', async () => {
+  become({ finds: false })
+  seek()
+  await pass(40 * second)
+  expect(obstacleToPlace.value).toBe('slow')
+  seekAgain()
+  expect(obstacleToPlace.value).toBeUndefined()
+  await pass(40 * second)
+  expect(obstacleToPlace.value).toBe('slow')
+  // The camera, or a list to choose from.
+  rest()
+  await pass(50 * second)
+  seek()
+  become({ finds: true })
+  expect(presentPlace()).toEqual({ latitude: 26.09673, longitude: 104.202219 })
+  expect(obstacleToPlace.value).toBeUndefined()
+  expect(search).toHaveBeenCalledTimes(1)
+
+  rest()
+  await pass(2 * minute)
+  become({ latitude: 27 })
+  expect(latitudeAt(present())).toBe('26.1')
+})
+
+test('a search is begun anew when it has fallen silent, and when the app comes back to the front', async () => {
+  seek()
+  await pass(second)
+  become({ finds: false })
+  await pass(4 * minute)
+  // What has told nothing yet is left alone.
+  expect(search).toHaveBeenCalledTimes(2)
+  become({ sleeps: true })
+  become({ sleeps: false })
+  expect(search).toHaveBeenCalledTimes(3)
+})
+
+test('the place of a moment comes from then, and a good fix soon after counts more than a bad one at once', async () => {
+  become({ accuracy: 2000 })
+  seek()
+  const taken = present()
+  const told = vi.fn()
+  void followPlace(taken, ({ latitude }) => told(latitude.toFixed(1)))
+  await pass(second)
+  become({ finds: false })
+  await pass(30 * second)
+  become({ latitude: 26.2, accuracy: 10, finds: true })
+  expect(told.mock.calls).toEqual([['26.1'], ['26.2']])
+
+  become({ sleeps: true, latitude: 27 })
+  await pass(30 * minute)
+  become({ sleeps: false })
+  await pass(second)
+  expect(told).toHaveBeenCalledTimes(2)
+  expect([present() - 10 * minute, present()].map(latitudeAt)).toEqual([undefined, '27.0'])
+})
+
+test('an upload waits for a place that is newer than its photo, and for three seconds at most', async () => {
+  seek()
+  await pass(minute / 2)
+  const wait = async (news: Partial<PhoneState>, after: number) => {
+    become({ finds: false })
+    await pass(10)
+    const taken = present()
+    const sent = followPlace(taken, () => {}).then(() => present() - taken)
+    await pass(after)
+    become(news)
+    await pass(5 * second)
+    return sent
+  }
+  expect(await wait({ finds: true }, second)).toBe(second)
+  expect(await wait({ finds: true }, 4 * second)).toBe(3 * second)
+  expect(await wait({ refused: true }, 0)).toBe(0)
+})
+
+test('neither what the phone remembers nor a clock that is set back makes an old place new', async () => {
+  const tell = (latitude: number, age: number) => {
+    search.mock.lastCall![0]({
+      coords: { latitude, longitude: 104.2, accuracy: 10 },
+      timestamp: present() - age,
+    } as never)
+  }
+  become({ finds: false })
+  seek()
+  tell(26.1, 20 * minute)
+  expect(presentPlace()).toBeUndefined()
+  // The satellites' clock may be far behind the phone's.
+  tell(26.1, 20 * minute)
+  expect(presentPlace()).toBeDefined()
+
+  become({ sleeps: true })
+  await pass(60 * minute)
+  vi.setSystemTime(present() - 59 * minute)
+  expect(presentPlace()).toBeUndefined()
 })

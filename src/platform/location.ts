@@ -1,4 +1,6 @@
 import gcoord from 'gcoord'
+import { readonly, shallowRef, watch } from 'vue'
+import { momentOf, now } from './clock'
 import { timeLimit } from './time-limit'
 
 /** A position as the country's maps count it (gcj02). */
@@ -7,34 +9,172 @@ export interface Place {
   longitude: number
 }
 
+/** A place that the phone has told, when it was there, and how many metres it may be off. */
+interface Fix {
+  place: Place
+  time: number
+  accuracy: number
+  clockLead: number
+}
+
+/** Why the phone tells no place. Only a refusal by its user ends the search. */
+export type Obstacle = 'refused' | 'unavailable' | 'empty' | 'slow'
+
+const minute = 60_000
+/** A fix tells where the phone was up to so long after it, and so long before. */
+const [validAfter, validBefore] = [5 * minute, 2 * minute]
+/** After so long a search counts as slow. */
+const patience = 35_000
+/** So many metres somebody may have gone in a second: what a fix from another moment is off beside its own error. */
+const pace = 5
+
+/** What the phone has told lately, the newest first. */
+const track = shallowRef<Fix[]>([])
+const obstacle = shallowRef<Obstacle>()
+export const obstacleToPlace = readonly(obstacle)
+
+/** Where the phone was at a moment; undefined when nobody knows. */
+export function placeAt(moment: number): Place | undefined {
+  const error = ({ time, accuracy }: Fix) => accuracy + (Math.abs(time - moment) / 1000) * pace
+  // On a phone whose clock has been set back, old fixes would look new.
+  const isOfThisClock = (fix: Fix) => fix.clockLead < clockLead() + minute
+  const [best] = track.value
+    .filter(({ time }) => time >= moment - validAfter && time <= moment + validBefore)
+    .filter(isOfThisClock)
+    .sort((one, other) => error(one) - error(other))
+  return best?.place
+}
+
+export const presentPlace = () => placeAt(now().getTime())
+
 /**
- * Asks the phone where it is; fails when the user or the phone does not allow it. Where no satellite is in sight, what
- * the mobile network knows, or the phone knew a few minutes ago, is near enough.
+ * Tells where the phone was at a moment, and again when a better fix comes, as long as one can say anything of it.
+ * Settles when the phone has told something since, or won't, and after three seconds at most.
  */
-export async function findPlace(): Promise<Place> {
-  const exact = { enableHighAccuracy: true, timeout: 20_000, maximumAge: 10_000 }
-  const asked = askPhone(exact).catch((error: GeolocationPositionError) => {
-    if (error.code === error.PERMISSION_DENIED) throw error
-    return askPhone({ timeout: 10_000, maximumAge: 300_000 })
-  })
-  const { coords } = await Promise.race([asked, giveUp()])
-  const [longitude, latitude] = gcoord.transform(
-    [coords.longitude, coords.latitude],
-    gcoord.WGS84,
-    gcoord.GCJ02,
-  )
-  return { latitude: Number(latitude.toFixed(6)), longitude: Number(longitude.toFixed(6)) }
-}
-
-/** The phone's own limits don't count while its user is being asked for the permission, and some phones never answer. */
-const giveUp = () =>
-  new Promise<never>((_, reject) => setTimeout(() => reject(new Error('no position in time')), 35_000))
-
-function askPhone(options: PositionOptions): Promise<GeolocationPosition> {
-  return new Promise((resolve, reject) => {
-    navigator.geolocation.getCurrentPosition(resolve, reject, options)
+export function followPlace(moment: number, tell: (place: Place) => unknown): Promise<void> {
+  return new Promise((settle) => {
+    const stops = [
+      watch(
+        () => placeAt(moment),
+        (place) => place && tell(place),
+        { immediate: true, flush: 'sync' },
+      ),
+      watch(
+        () => track.value[0]?.time >= moment || obstacle.value === 'refused',
+        (isTold) => isTold && settle(),
+        { immediate: true },
+      ),
+    ]
+    setTimeout(settle, 3000)
+    setTimeout(() => stops.forEach((stop) => stop()), moment + validBefore - now().getTime())
   })
 }
+
+let search: number | undefined
+/** What the present search has told so far. Its first place may be one that the phone remembers. */
+let told: 'nothing' | 'old' | 'new' = 'nothing'
+let seekers = 0
+let pause: ReturnType<typeof setTimeout> | undefined
+let silence: ReturnType<typeof setTimeout> | undefined
+
+/**
+ * Lets the phone search as long as somebody needs its place, and a minute longer: the camera or a chooser must not end a
+ * search that has found nothing yet. There is one for the whole app, as each start may ask for the permission again.
+ */
+export function seekPlace(): () => void {
+  seekers += 1
+  clearTimeout(pause)
+  if (search === undefined) seekAgain()
+  return () => {
+    seekers -= 1
+    if (!seekers) pause = setTimeout(end, minute)
+  }
+}
+
+/** Its user asks for the place. A search that has told nothing new yet is left alone, and gets as much time again. */
+export function seekAgain(): void {
+  const isTelling = track.value[0]?.time > now().getTime() - 10_000
+  if (search === undefined || (told === 'new' && !isTelling)) begin()
+  else if (obstacle.value) expectWithin(patience)
+  obstacle.value = undefined
+}
+
+function begin(): void {
+  end()
+  told = 'nothing'
+  // The browser's time runs only once the user has answered the question for the permission, and ends nothing.
+  const options = { enableHighAccuracy: true, timeout: patience }
+  search = navigator.geolocation.watchPosition(take, fail, options)
+  // Some phones never answer, and don't even tell that they are late.
+  expectWithin(2 * minute)
+}
+
+function expectWithin(time: number): void {
+  clearTimeout(silence)
+  silence = setTimeout(() => (obstacle.value ??= 'slow'), time)
+}
+
+function end(): void {
+  clearTimeout(silence)
+  if (search !== undefined) navigator.geolocation.clearWatch(search)
+  search = undefined
+}
+
+/** What has told something and then falls silent is begun anew. */
+function hear(): void {
+  told = 'new'
+  clearTimeout(silence)
+  silence = setTimeout(begin, 2 * minute)
+}
+
+// Browsers switch a search off while nobody sees the page.
+document.addEventListener('visibilitychange', () => {
+  if (document.visibilityState !== 'visible' || search === undefined) return
+  obstacle.value = undefined
+  begin()
+})
+
+function take({ coords, timestamp }: GeolocationPosition): void {
+  const { latitude, longitude, accuracy } = coords
+  const present = now().getTime()
+  // Later places are new, whatever the satellites' clock says.
+  const time = told === 'nothing' ? Math.min(present, momentOf(timestamp)) : present
+  const isNew = present - time < minute
+  if (isNew) hear()
+  else {
+    told = 'old'
+    expectWithin(patience)
+  }
+  if (!latitude || !longitude) return void (obstacle.value = 'empty')
+  if (isNew) obstacle.value = undefined
+  const fix = steady({ place: toMap(latitude, longitude), time, accuracy, clockLead: clockLead() })
+  track.value = [fix, ...track.value.filter((one) => one.time > time - 2 * validAfter)]
+}
+
+function fail({ code }: GeolocationPositionError): void {
+  // 1 is a refusal, 2 an unknown position, 3 a late one.
+  if (code === 3) return void (obstacle.value = 'slow')
+  obstacle.value = code === 1 ? 'refused' : 'unavailable'
+  if (code === 1) end()
+  else hear()
+}
+
+function toMap(latitude: number, longitude: number): Place {
+  const [east, north] = gcoord.transform([longitude, latitude], gcoord.WGS84, gcoord.GCJ02)
+  return { latitude: Number(north.toFixed(6)), longitude: Number(east.toFixed(6)) }
+}
+
+/** A phone that lies still tells a little another place each time: the first one stands until a better one comes. */
+function steady(fix: Fix): Fix {
+  const [last] = track.value
+  if (!last || fix.accuracy < last.accuracy / 2) return fix
+  const [north, east] = [fix.place.latitude - last.place.latitude, fix.place.longitude - last.place.longitude]
+  const isHere = Math.hypot(north, east) * 111_000 < Math.min(fix.accuracy, 100)
+  return isHere ? { ...fix, place: last.place } : fix
+}
+
+/** How far the clock is ahead of the time for which the app has run: it falls behind only when it is set back. */
+const clockLead = () => now().getTime() - performance.now()
 
 interface MapAnswer {
   regeocode?: {

@@ -9,7 +9,7 @@ export const provideRow = (row: object) => provide(rowKey, toRaw(row))
 
 export const useRow = () => inject(rowKey, undefined)
 
-/** What a check has complained of at this place. It comes into sight, and says so until its value changes. */
+/** What a check has complained of at this place. It comes into sight, and says so until that is mended. */
 export function useMark(
   element: Readonly<Ref<HTMLElement | null>>,
   place: { name: () => string | undefined; value: () => unknown; row?: object },
@@ -19,7 +19,7 @@ export function useMark(
   const mark = computed(() => {
     const { value } = complaint
     const isHere = value?.page?.id === page.id && value.row === row && value.at === place.name()
-    return isHere && (place.row || value.at) ? value : undefined
+    return isHere && (place.row || value.at) && value.stands() ? value : undefined
   })
 
   watch(

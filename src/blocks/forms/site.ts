@@ -1,10 +1,12 @@
 import { computed, inject, provide, type ComputedRef, type InjectionKey } from 'vue'
 import type { MediaProject } from '@/blocks/media/sources'
 
-/** What the photos and videos of a form are marked with, beside their time and place. */
+/** What the photos and videos of a form have in common. */
 export interface Site {
   /** The record's own `projectId` and `projectName` when the page names none. */
   project?: MediaProject
+  /** Why the camera can't take photos at present. */
+  cameraRefusal?: () => string
 }
 
 const siteKey: InjectionKey<() => Site> = Symbol('site')

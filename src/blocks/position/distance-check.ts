@@ -1,8 +1,9 @@
-import { computed, reactive, ref, watch } from 'vue'
+import { shallowRef, watch } from 'vue'
 import { passOverRefusal, requestParam, showToast } from '@/common/helper'
 import { same } from '@/common/util'
-import type { Place } from '@/platform/location'
+import { seekAgain, type Place } from '@/platform/location'
 import { useSeen } from '@/platform/pages'
+import { isElsewhere } from './distance'
 import { usePosition, type PositionOptions } from '.'
 
 /** Whether somebody stands at a project's site, as records keep it. The platform decides how near that is. */
@@ -17,65 +18,91 @@ export interface Distance {
 export interface Measured extends Distance, Place {}
 
 export interface DistanceCheck {
-  /** Missing until the platform has answered: nobody knows yet whether the user stands at the site. */
+  /** Missing while nobody knows whether the user stands at the site now. */
   readonly result: Measured | undefined
-  /** Where the phone is when the platform has answered, but won't say how far off that is. */
+  /** Where the phone is when the platform won't say how far off that is. */
   readonly refusedAt: Place | undefined
+  /** The phone searches, or the platform is being asked. */
   readonly running: boolean
-  /** Takes a position and asks. Without one or an answer the user has been told, and it can be run again. */
-  run: (projectId: string) => Promise<Measured | undefined>
+  /** Takes a position and asks anew. */
+  repeat: () => void
+  /**
+   * Why the camera can't be used, which works at the site only. Who is told that may have come nearer, so it is measured
+   * again. Until the first answer, what the record has `stored` counts.
+   */
+  cameraRefusal: (offSite: string, stored?: unknown) => string
 }
 
 /**
  * For pages whose camera works on site only:
  *
- *     const distance = useDistanceCheck()
- *     watch(() => task.record, (record) => record && distance.run(record.projectId))
- *     photos('现场照片', 'file1', { media: () => ({ cameraRefusal: cameraRefusal(distance.result?.outdis, '偏离站点…') }) })
+ *     const distance = useDistanceCheck(() => task.record?.projectId)
+ *     provideSite(() => ({ cameraRefusal: () => distance.cameraRefusal('偏离站点…') }))
+ *
+ * What the platform has measured holds for the place from which it was measured; elsewhere it is measured anew.
  */
-export function useDistanceCheck(options?: PositionOptions): DistanceCheck {
+export function useDistanceCheck(
+  projectOf: () => string | undefined,
+  options?: PositionOptions,
+): DistanceCheck {
   const position = usePosition(options)
   const seen = useSeen()
-  const isRefused = ref(false)
-  const check = reactive({
-    result: undefined as Measured | undefined,
-    refusedAt: computed(() => (isRefused.value ? position.place : undefined)),
-    running: false,
-    run,
-  })
-  let answer: Promise<Measured | undefined>
+  /** What the platform has answered last, and for which place. */
+  const answer = shallowRef<Place & Partial<Distance>>()
+  const question = shallowRef<Promise<Distance | undefined>>()
   /** The first check holds the page. Later ones lift no mask that belongs to something else. */
   let isFirst = true
 
-  /** Who asks while it runs gets the same answer. */
-  function run(projectId: string): Promise<Measured | undefined> {
-    if (!check.running) {
-      check.running = true
-      answer = measure(projectId).finally(() => (check.running = false))
+  function presentAnswer() {
+    const { place } = position
+    const isKnown = answer.value && place && position.holds(true) && !isElsewhere(answer.value, place)
+    return isKnown ? answer.value : undefined
+  }
+
+  // Without a network nothing is measured: then it is tried again when the page comes back into sight.
+  watch(
+    () => seen.value && projectOf() && position.holds(true) && !presentAnswer() && position.place,
+    (place) => place && measure(place),
+    { immediate: true },
+  )
+
+  async function measure(place: Place): Promise<void> {
+    const asked = (question.value = getDistance(projectOf()!, place, isFirst).catch(passOverRefusal))
+    try {
+      const distance = await asked
+      if (question.value !== asked) return
+      answer.value = { ...place, ...distance }
+      isFirst = false
+    } finally {
+      if (question.value === asked) question.value = undefined
     }
-    return answer
   }
 
-  async function measure(projectId: string): Promise<Measured | undefined> {
-    const place = await position.locate()
-    if (await isOutdated(place)) return measure(projectId)
-    const distance = place && (await getDistance(projectId, place, isFirst).catch(passOverRefusal))
-    isFirst = false
-    if (await isOutdated(place)) return measure(projectId)
-    check.result = distance && { ...place, ...distance }
-    isRefused.value = !!place && !distance
-    return check.result
+  function repeat(): void {
+    seekAgain()
+    if (position.place && position.holds(true)) void measure(position.place)
   }
 
-  /**
-   * Whether the phone is being asked for a better place, as the user has been away from the page. What is asked and told
-   * belongs to this page, so it never settles once that has been left.
-   */
-  async function isOutdated(place?: Place): Promise<boolean> {
-    if (!seen.value) await new Promise((settle) => watch(seen, settle, { once: true }))
-    return place ? position.mayHaveMoved() : position.isAsking()
+  const check: DistanceCheck = {
+    get result() {
+      const found = presentAnswer()
+      return found?.outdis && position.holds(found.outdis === 1) ? (found as Measured) : undefined
+    },
+    get refusedAt() {
+      const found = presentAnswer()
+      return found?.outdis ? undefined : found
+    },
+    get running() {
+      return !position.holds(true) || !!question.value
+    },
+    repeat,
+    cameraRefusal(offSite, stored) {
+      const { result } = check
+      if (same(result?.outdis ?? stored, 1)) return ''
+      repeat()
+      return result ? offSite : '正在校验位置，暂时无法现场拍照，请稍候再试'
+    },
   }
-
   return check
 }
 
@@ -105,10 +132,4 @@ export async function askDistance(
   const answer = await requestParam<Answer>(path, { projectId, longitude, latitude }, 'POST', masked)
   // In the answer `outdis` means the opposite of its name: anything but false, 0 and '' is within.
   return answer ? { outdis: answer.outdis ? 1 : 2, deviate: answer.deviate } : undefined
-}
-
-/** Why the camera can't be used, which works at the site only. */
-export function cameraRefusal(outdis: unknown, offSite: string): string {
-  if (same(outdis, 1)) return ''
-  return same(outdis, 2) ? offSite : '位置校验未完成，暂时无法现场拍照'
 }

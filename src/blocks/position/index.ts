@@ -3,25 +3,29 @@ import { addForm } from '@/common/checks'
 import { showToast } from '@/common/helper'
 import { isCameraOpen } from '@/platform/camera'
 import { now } from '@/platform/clock'
-import { findPlace, type Place } from '@/platform/location'
+import {
+  followPlace,
+  obstacleToPlace,
+  presentPlace,
+  seekAgain,
+  seekPlace,
+  type Obstacle,
+  type Place,
+} from '@/platform/location'
 import { isHeld, useLeave, usePage, useSeen } from '@/platform/pages'
 
 /** Where the user of a page is. */
 export interface Position {
   /** Missing until the phone has told it. The last one stays when the phone doesn't tell another. */
   readonly place: Place | undefined
-  /** Asks the phone anew, unless it is being asked. */
-  locate: () => Promise<Place | undefined>
-  here: Here
-  isAsking: () => boolean
-  /** Whether its user may stand elsewhere than when the phone has answered last. It is being asked, then. */
-  mayHaveMoved: () => boolean
+  /**
+   * Whether what was found out about this place still holds. When the phone finds no newer one, the last one counts, but
+   * never against its user.
+   */
+  holds: (inFavour: boolean) => boolean
 }
 
-/**
- * Tells where something is that has just been captured. Nobody waits longer for that than three seconds: then the last
- * place counts if it is still good, and the new one is told when the phone has found it.
- */
+/** Tells where something is that has just been captured, as `followPlace` does. */
 export type Here = (tell: (place: Place) => unknown) => Promise<void>
 
 export interface PositionOptions {
@@ -36,19 +40,15 @@ export interface PositionOptions {
 }
 
 const locatingText = '尚未获取到当前位置，正在重新定位，请稍候再试'
+const slowText = '仍在定位，请确认已打开定位，并到开阔处稍候'
 const usualTexts = { missing: '请打开定位', failed: '请打开定位或授权定位权限' }
-
-/** After so many milliseconds the user may be elsewhere. */
-const longestStay = 5 * 60_000
-const longestWait = 3000
 
 const hereKey: InjectionKey<Here> = Symbol('here')
 
 /**
- * The position of a page. The phone is asked each time that the page comes into sight, and for each photo and video
- * that is captured on it. A form that needs a position keeps its user only with something that was entered, or is being
- * sent. What tells the position waits for the phone's first answer, and for the next one after a while away from the
- * page; it isn't sent without a position that it needs. Nothing else waits.
+ * The position of a page: while it is seen, the phone searches. What tells the position waits until the phone has told a
+ * present one, or can't; it isn't sent without a position that it needs. Nothing else waits. Who refuses the position is
+ * kept by a form that needs it only with something that was entered, or is being sent.
  */
 export function usePosition({
   texts = usualTexts,
@@ -58,89 +58,47 @@ export function usePosition({
 }: PositionOptions = {}): Position {
   const seen = useSeen()
   const leave = useLeave()
-  const position = reactive({ place: undefined as Place | undefined, locate, here, isAsking, mayHaveMoved })
-  let asking: Promise<Place | undefined> | undefined
-  /** When the phone was asked for the present place. */
-  let askedAt = 0
-  /** When the page has come into sight. */
-  let seenAt = 0
-  /** Until when the user was surely where the phone has answered last. */
-  let stayedUntil = -Infinity
+  const position = reactive({ place: undefined as Place | undefined, holds })
+  const isWanted = () => seen.value && !!when()
+  const formInNeed = () => !position.place && !!when() && neededBy()
+  const mustWait = () => !!when() && !!told() && (!holds(true) || !!formInNeed())
 
+  watch(isWanted, (wanted, _, onCleanup) => wanted && onCleanup(seekPlace()), { immediate: true })
   watch(
-    () => seen.value && !!when(),
-    (isWanted) => {
-      const time = now().getTime()
-      if (isWanted) {
-        seenAt = time
-        void ask()
-      } else if (!asking && !mayHaveMoved()) stayedUntil = time
-    },
+    () => (isWanted() ? presentPlace() : undefined),
+    (place) => place && (position.place = place),
     { immediate: true },
   )
-  provide(hereKey, here)
+  watch(
+    () => (isWanted() ? obstacleToPlace.value : undefined),
+    (obstacle) => obstacle && !presentPlace() && tellOf(obstacle),
+    { immediate: true },
+  )
+  provide(hereKey, (tell) => followPlace(now().getTime(), tell))
   onScopeDispose(
     addForm({
       page: usePage(),
       judge: () => undefined,
-      refusals: () => (isAwaited() ? [{ text: locatingText, remedy: locate }] : []),
+      refusals: () => (mustWait() ? [{ text: locatingText, remedy: seekAgain }] : []),
     }),
   )
 
-  const formInNeed = () => !position.place && !!when() && neededBy()
-  const isAwaited = () => !!when() && !!told() && (mayHaveMoved() || !!formInNeed())
-
-  function ask(): Promise<Place | undefined> {
-    const asked = take(now().getTime()).finally(() => {
-      if (asking === asked) asking = undefined
-    })
-    return (asking = asked)
+  function holds(inFavour: boolean): boolean {
+    return !!presentPlace() || (inFavour && !!obstacleToPlace.value)
   }
 
-  function locate() {
-    return asking ?? ask()
-  }
-
-  async function take(time: number): Promise<Place | undefined> {
-    const place = await findPlace().catch(() => undefined)
-    stayedUntil = Math.max(stayedUntil, time)
-    if (!place?.latitude || !place.longitude) {
-      await tellOfNone(place ? texts.missing : texts.failed)
-      return undefined
-    }
-    if (time >= askedAt) {
-      askedAt = time
-      position.place = place
-    }
-    return position.place
-  }
-
-  /** The phone may take half a minute to find nothing: by then the user may see another page, or the camera. */
-  async function tellOfNone(text: string): Promise<void> {
-    if (!seen.value) return
-    showToast(text)
-    const form = formInNeed()
+  /** By the time that the phone tells this, its user may see another page, or the camera. */
+  async function tellOf(obstacle: Obstacle): Promise<void> {
+    showToast(
+      { refused: texts.failed, unavailable: texts.failed, empty: texts.missing, slow: slowText }[obstacle],
+    )
+    const form = obstacle === 'refused' && formInNeed()
     if (!form || (await form.hasEntries())) return
     if (seen.value && !isHeld.value && !isCameraOpen() && formInNeed()) leave()
-  }
-
-  async function here(tell: Parameters<Here>[0]): Promise<void> {
-    const told = locate().then((place) => place && (tell(place), true))
-    const isTold = await Promise.race([told, new Promise((wake) => setTimeout(wake, longestWait))])
-    const isGood = now().getTime() - askedAt < longestStay
-    if (!isTold && isGood && position.place) tell(position.place)
-  }
-
-  function isAsking() {
-    return !!asking
-  }
-
-  function mayHaveMoved() {
-    return seenAt - stayedUntil > longestStay
   }
 
   return position
 }
 
-/** The same for the fields of a page that asks for positions. */
+/** For the fields of a page. Where that asks for no positions, nobody waits for one. */
 export const useHere = () => inject(hereKey, () => Promise.resolve())

@@ -1,8 +1,7 @@
 import { createApp, reactive, type App } from 'vue'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { plugInPhone, type PhoneState } from '../../../tests/phone'
 import { passes } from '@/common/checks'
-import type { Place } from '@/platform/location'
-import { hideToast, shownTexts } from '@/platform/dialogs'
 import {
   configurePages,
   navigateBack,
@@ -17,30 +16,34 @@ import { usePosition, type PositionOptions } from '.'
 import { useDistanceCheck } from './distance-check'
 import { useWrittenPosition } from './stamp'
 
-const phone = vi.hoisted(() => ({
-  findPlace: vi.fn<() => Promise<Place>>(),
+const requests = vi.hoisted(() => ({
   addressOf: vi.fn<() => Promise<string>>(),
+  requestParam: vi.fn((_: string, { latitude }: { latitude: number }) =>
+    Promise.resolve({ outdis: latitude > 27 }),
+  ),
 }))
-vi.mock('@/platform/location', () => phone)
-const requestParam = vi.hoisted(() => vi.fn(() => Promise.resolve({ outdis: true })))
-vi.mock('@/common/helper', async (usual) => ({ ...(await usual<object>()), requestParam }))
+const showToast = vi.hoisted(() => vi.fn())
+vi.mock('@/platform/location', async (usual) => ({
+  ...(await usual<object>()),
+  addressOf: requests.addressOf,
+}))
+vi.mock('@/common/helper', async (usual) => ({
+  ...(await usual<object>()),
+  requestParam: requests.requestParam,
+  showToast,
+}))
 
-const office = { latitude: 26.1, longitude: 104.2 }
-const site = { latitude: 27.1, longitude: 104.2 }
+/** The phone starts in the office. */
+const site = { latitude: 27.1 }
+const [second, minute] = [1000, 60_000]
+const pass = (time: number) => vi.advanceTimersByTimeAsync(time)
+const become = (news: Partial<PhoneState>) => (window.phone.become(news), pass(10))
 
-const moment = () => vi.advanceTimersByTimeAsync(10)
-
-/** The phone tells where it is as soon as this is called, or fails to tell. */
-function hold() {
-  let tell: (place?: Place) => void = () => {}
-  phone.findPlace.mockImplementationOnce(
-    () =>
-      new Promise((resolve, reject) => (tell = (place) => (place ? resolve(place) : reject(new Error())))),
-  )
-  return (place?: Place) => {
-    tell(place)
-    return moment()
-  }
+/** The phone sleeps on the way, and needs a while to find its new place. */
+async function drive(news: Partial<PhoneState>): Promise<void> {
+  await become({ sleeps: true })
+  await pass(30 * minute)
+  await become({ ...news, sleeps: false, finds: false })
 }
 
 let shown: App | undefined
@@ -58,158 +61,140 @@ async function openWith<T>(use: () => T): Promise<T> {
     })
   })
   shown!.provide(pageKey, topPage.value as Page).mount(document.createElement('div'))
-  await moment()
+  await pass(10)
   return used
 }
 
-/** The user looks at another page, and comes back. */
-async function lookAway(time = 0): Promise<void> {
-  navigateTo('album')
-  await vi.advanceTimersByTimeAsync(time)
-  navigateBack()
-  await moment()
-}
+let day = 0
 
 beforeEach(() => {
-  vi.useFakeTimers()
+  vi.useFakeTimers({ now: new Date(2026, 4, ++day, 9) })
+  sessionStorage.clear()
+  plugInPhone()
   configurePages({ routes: { inbox: {}, form: {}, album: {} }, tabs: [], entry: '' })
   reLaunch('inbox')
-  hideToast()
-  phone.findPlace.mockReset().mockRejectedValue(new Error('no position'))
-  phone.addressOf.mockReset().mockResolvedValue('')
+  showToast.mockReset()
+  requests.addressOf.mockReset().mockResolvedValue('')
 })
-afterEach(() => {
+afterEach(async () => {
   shown?.unmount()
+  await pass(minute)
   vi.useRealTimers()
 })
 
-test('each time that a page comes into sight it has the newest position, and keeps it when there is no other', async () => {
-  const [first, second] = [hold(), hold()]
-  const position = await openForm()
-  await lookAway()
-  await second(site)
-  await first(office)
-  expect(position.place).toEqual(site)
-  await lookAway()
-  expect(position.place).toEqual(site)
-})
+const emptyForm = { hasEntries: () => Promise.resolve(false) }
+const filledForm = { hasEntries: () => Promise.resolve(true) }
 
 test.each([
-  ['what was captured', false, 'form'],
-  ['nothing', true, 'inbox'],
-  ['what is being sent', true, 'form', () => new Promise(() => {})],
-])('a page that can do nothing without a position stays with %s', async (_, isEmpty, route, send?) => {
-  const tell = hold()
-  await openForm({ neededBy: () => ({ hasEntries: () => Promise.resolve(!isEmpty) }) })
+  ['what was captured', filledForm, 'form'],
+  ['nothing', emptyForm, 'inbox'],
+  ['what is being sent', emptyForm, 'form', () => new Promise(() => {})],
+])('a page that can do nothing without a position stays with %s', async (_, form, route, send?) => {
+  window.phone.become({ finds: false })
+  await openForm({ neededBy: () => form })
   if (send) void stayDuring(send)
-  await tell()
+  // However long the phone searches, that closes nothing.
+  await pass(5 * minute)
+  expect(topPage.value?.route).toBe('form')
+  await become({ refused: true })
+  expect(showToast).toHaveBeenLastCalledWith('请打开定位或授权定位权限')
   expect(topPage.value?.route).toBe(route)
 })
 
-const form = { hasEntries: () => Promise.resolve(true) }
-const minute = 60_000
+test('nobody hears over another page that there is no position, nor is thrown out of it', async () => {
+  window.phone.become({ finds: false })
+  await openForm({ neededBy: () => emptyForm })
+  navigateTo('album')
+  await become({ refused: true })
+  expect(showToast).not.toHaveBeenCalled()
+  expect(topPage.value?.route).toBe('album')
+})
+
+test('who has refused the position hears that once when the page opens, and once after the camera', async () => {
+  window.phone.become({ refused: true })
+  const position = await openForm()
+  expect(showToast).toHaveBeenCalledTimes(1)
+  await become({ sleeps: true })
+  await become({ sleeps: false })
+  expect(showToast).toHaveBeenCalledTimes(2)
+  expect(position.place).toBeUndefined()
+})
 
 test.each<[string, PositionOptions, sent: string]>([
-  ['tells a position that it needs', { neededBy: () => form, told: () => true }, '--- ++ -+'],
-  ['tells a position if there is one', { told: () => true }, '-++ ++ -+'],
-  ['tells none', { neededBy: () => form }, '+++ ++ ++'],
+  ['tells a position that it needs', { neededBy: () => filledForm, told: () => true }, '-- ++ -+'],
+  ['tells a position if there is one', { told: () => true }, '-+ ++ -+'],
+  ['tells none', { neededBy: () => filledForm }, '++ ++ ++'],
 ])('a form that %s waits for the phone while its user may be elsewhere', async (_, options, expected) => {
   let sent = ''
   const look = () => (sent += passes({}, []) ? '+' : '-')
 
-  const fail = hold()
+  window.phone.become({ finds: false })
   await openForm(options)
   look()
-  await fail()
+  await pass(36 * second)
   look()
-  const tell = hold()
-  await lookAway(minute)
-  look()
-  await tell(office)
-
-  // Who takes photos after a long time on the form is still there, however long the phone takes for each.
-  sent += ' '
-  await vi.advanceTimersByTimeAsync(10 * minute)
-  for (let photo = 0; photo < 2; photo++) {
-    hold()
-    await lookAway(minute)
-    look()
-  }
 
   sent += ' '
-  const failOnSite = hold()
-  await lookAway(10 * minute)
+  await become({ finds: true })
+  look()
+  await become({ finds: false })
+  await pass(4 * minute)
+  look()
+
+  sent += ' '
+  await drive(site)
   look()
   // The last place counts when there is no other.
-  await failOnSite()
+  await pass(36 * second)
   look()
   expect(sent).toBe(expected)
 })
 
-test.each([
-  ['measures from the place that the phone finds then', 0, office],
-  ['measures from the next one after a long way', 10 * minute, undefined],
-])('who looks away while the phone searches %s', async (_, time, from) => {
-  const tell = hold()
-  const check = await openWith(useDistanceCheck)
-  void check.run('1')
-  hold()
-  await lookAway(time)
-  await tell(office)
-  expect(check.result).toEqual(from && { ...from, outdis: 1 })
+test('a distance holds for the place from which it was measured; nobody is outside while the phone searches', async () => {
+  const refusal = () => check.cameraRefusal('偏离站点')
+  const check = await openWith(() => useDistanceCheck(() => '1'))
+  expect([refusal(), check.result?.outdis]).toEqual(['偏离站点', 2])
+  await drive(site)
+  expect(refusal()).toContain('正在校验位置')
+  await pass(36 * second)
+  expect(refusal()).toContain('正在校验位置')
+  await become({ finds: true })
+  expect([refusal(), check.result?.outdis]).toEqual(['', 1])
+
+  // Who looks away and comes back has moved nowhere.
+  const { length } = requests.requestParam.mock.calls
+  navigateTo('album')
+  await pass(10 * minute)
+  navigateBack()
+  await pass(second)
+  expect(refusal()).toBe('')
+  expect(requests.requestParam).toHaveBeenCalledTimes(length)
 })
 
 test.each([
   ['takes the address of the former one along', '', ['办公室', '办公室', '']],
   ['leaves an address alone that was typed where there was none', '北山顶', ['北山顶', '北山顶', '北山顶']],
 ])('a new place %s', async (_, address, expected) => {
-  const record = reactive({ latitude: '', longitude: '', address })
+  const record = reactive({ latitude: 0, longitude: 0, address })
   const source = { record, preset: (fill: (arrived: typeof record) => unknown) => fill(record) }
-  phone.addressOf.mockResolvedValueOnce('办公室')
-  const shownAddresses: string[] = []
-  const [tell, ...others] = [hold(), hold(), hold()]
+  requests.addressOf.mockResolvedValueOnce('办公室')
   await openWith(() => useWrittenPosition(source, { addressed: true }))
-  await tell(office)
-  shownAddresses.push(record.address)
-  for (const [index, place] of [{ ...office, longitude: 104.2004 }, site].entries()) {
-    await lookAway()
-    await others[index](place)
-    expect(record).toMatchObject(place)
+  const shownAddresses = [record.address]
+  for (const place of [{ longitude: 104.2004 }, site]) {
+    const { latitude, longitude } = record
+    await become(place)
+    expect(record).not.toMatchObject({ latitude, longitude })
     shownAddresses.push(record.address)
   }
   expect(shownAddresses).toEqual(expected)
 })
 
-test('nobody hears over another page that there is no position, nor is thrown out of it', async () => {
-  const tell = hold()
-  await openForm({ neededBy: () => ({ hasEntries: () => Promise.resolve(false) }) })
+test('a page that opens where the phone is known to be has its place at once', async () => {
+  await openForm()
+  const record = reactive({ latitude: 0 })
+  await become({ finds: false })
   navigateTo('album')
-  await tell()
-  expect(shownTexts.toast).toBe('')
-  expect(topPage.value?.route).toBe('album')
-})
-
-test('a capture waits three seconds for its place, goes with one that is still good, and hears of a later one', async () => {
-  const position = await openForm()
-  const told = vi.fn()
-  const tell = hold()
-  const taken = position.here(told)
-  await tell(office)
-  await taken
-  expect(told.mock.calls).toEqual([[office]])
-
-  const tellLate = hold()
-  const next = position.here(told)
-  await vi.advanceTimersByTimeAsync(3000)
-  await next
-  expect(told.mock.calls).toEqual([[office], [office]])
-  await tellLate(site)
-  expect(told.mock.calls.slice(2)).toEqual([[site]])
-
-  hold()
-  await vi.advanceTimersByTimeAsync(10 * 60_000)
-  const last = position.here(told)
-  await vi.advanceTimersByTimeAsync(3000)
-  await last
-  expect(told).toHaveBeenCalledTimes(3)
+  const preset = (fill: (arrived: typeof record) => unknown) => fill(record)
+  await openWith(() => useWrittenPosition({ record, preset }))
+  expect(record.latitude).toBeCloseTo(26.1, 1)
 })

@@ -1,7 +1,7 @@
 import { watch } from 'vue'
 import { getNowDate } from '@/common/dates'
 import { mapService } from '@/common/settings'
-import { addressOf, type Place } from '@/platform/location'
+import { addressOf, seekAgain, type Place } from '@/platform/location'
 import { useSeen } from '@/platform/pages'
 import { isElsewhere } from './distance'
 import { usePosition, type Position, type PositionOptions } from '.'
@@ -45,21 +45,28 @@ export function useWrittenPosition<R extends object>(
     (record) => (followsAddress = addressed && !hasTypedAddress(record)),
     { immediate: true },
   )
-  watch([() => source.record, () => position.place], ([record, place]) => {
-    if (!record || !place || !when()) return undefined
+  watch(
+    [() => source.record, () => position.place],
+    ([record, place]) => record && place && write(record, place),
+    { immediate: true },
+  )
+
+  function write(record: R, place: Place) {
+    if (!when()) return undefined
     const [latitude, longitude] = fields
     source.preset((arrived: R & Told) => {
       // The map service may be silent.
       if (followsAddress && isElsewhere(arrived, place)) arrived.address = ''
       Object.assign(arrived, { [latitude]: place.latitude, [longitude]: place.longitude })
     })
-    if (followsAddress) void writeAddress(place)
+    if (followsAddress && !(record as Told).address) void writeAddress(place)
     return seen.value && moved?.(record)
-  })
+  }
 
   async function writeAddress(place: Place) {
     const address = await addressOf(place, mapService)
-    if (address && place === position.place) source.preset((arrived) => Object.assign(arrived, { address }))
+    if (address && !isElsewhere(place, position.place!))
+      source.preset((arrived) => Object.assign(arrived, { address }))
   }
 
   return position
@@ -78,7 +85,7 @@ interface Stamp<R> extends Pick<Written<R>, 'texts' | 'addressed' | 'moved'> {
 export function useStamp<R extends { collectTime?: string }>(
   source: Source<R>,
   { of = () => true, ...options }: Stamp<R> = {},
-): { stamp: () => void } {
+): Position & { stamp: () => void } {
   const isStamped = () => !!source.record && !!of(source.record)
   const position = useWrittenPosition(source, { when: isStamped, ...options })
   const seen = useSeen()
@@ -89,10 +96,10 @@ export function useStamp<R extends { collectTime?: string }>(
 
   function stamp() {
     writeTime()
-    void position.locate()
+    seekAgain()
   }
 
-  return { stamp }
+  return Object.assign(position, { stamp })
 }
 
 /** How the pages of the maintenance line tell that there is no position. */

@@ -1,5 +1,5 @@
 import { given, longText, photos, type Field } from '@/blocks/forms/fields'
-import { cameraRefusal, type Measured } from '@/blocks/position/distance-check'
+import type { Measured } from '@/blocks/position/distance-check'
 import type { TaskAction } from '@/blocks/workflow/task'
 import { check, needed, type Check } from '@/common/checks'
 import { dateUtils, getNowDate } from '@/common/dates'
@@ -37,7 +37,6 @@ export interface StandReport {
   starttime?: string
   /** In whole minutes. */
   standTime?: number
-  /** On the page that records, where the phone is now. */
   outdis?: number | string
   deviate?: unknown
   /** The review also compares the foundation with the survey report. */
@@ -97,14 +96,8 @@ export type MediaName = 'northImg' | 'eastImg' | 'southImg' | 'disclosure'
 export const takes = (name: MediaName) => (report: StandReport) =>
   isToBeRecorded(report) || !!report.lacking?.includes(name)
 
-/** Photos that only who stands at the site can take with the camera. */
 export const sitePhotos = (label: string, name: MediaName) =>
-  photos<StandReport>(label, name, {
-    editable: takes(name),
-    media: ({ outdis }) => ({
-      cameraRefusal: cameraRefusal(outdis, '偏离站点10公里只能选择相册中的照片，无法现场拍照'),
-    }),
-  })
+  photos<StandReport>(label, name, { editable: takes(name) })
 
 /** Whether a side-station has begun, which `takePlace` sees to. It needn't where the platform won't measure. */
 export const begun = (takePlace: () => unknown): Check<StandReport> =>

@@ -1,10 +1,10 @@
-import { reactive, watch } from 'vue'
-import { useDistanceCheck, type DistanceCheck } from '@/blocks/position/distance-check'
+import { reactive, ref, watch } from 'vue'
+import { useDistanceCheck, type DistanceCheck, type Measured } from '@/blocks/position/distance-check'
 import type { Task } from '@/blocks/workflow/task'
 import { dateUtils } from '@/common/dates'
 import { now } from '@/platform/clock'
 import { askUser, tellUser } from '@/platform/dialogs'
-import { useLeave } from '@/platform/pages'
+import { useLeave, useSeen } from '@/platform/pages'
 import { runningOf, type StandReport, type StationKind, type Timing } from './stand-report'
 
 /** The supervisor's presence on site during one visit of the page. */
@@ -12,54 +12,66 @@ export interface Station {
   readonly distance: DistanceCheck
   /** When the platform took the report. */
   stoppedAt?: number
-  /** Checks the position, and starts the stopwatch unless it runs. */
-  takePlace: (report: StandReport) => Promise<void>
 }
 
-/** Begins a side-station when its report has arrived. One that an earlier visit has begun goes on if its user says so. */
+/**
+ * Begins a side-station as soon as the platform has measured where its supervisor stands. One that an earlier visit has
+ * begun goes on if its user says so.
+ */
 export function useStation(task: Task<StandReport>, kind: StationKind): Station {
-  const isTimed = () => !!task.record && kind.isTimed(task.record)
+  const timed = () => (task.record && kind.isTimed(task.record) ? task.record : undefined)
   /** One that has begun has its place. */
-  const hasBegun = () => !!task.record && !!runningOf(task.record)
-  const distance = useDistanceCheck({
-    when: isTimed,
-    neededBy: () => !hasBegun() && task,
-    told: () => !hasBegun(),
+  const waiting = () => {
+    const report = timed()
+    return report && !runningOf(report) ? report : undefined
+  }
+  const distance = useDistanceCheck(() => timed()?.projectId, {
+    when: timed,
+    neededBy: () => waiting() && task,
+    told: waiting,
   })
   const leave = useLeave()
-  const station: Station = reactive({ distance, takePlace })
+  const seen = useSeen()
+  const isAsking = ref(false)
+  /** Outside the range, where its user has chosen to go on. */
+  let accepted: Measured | undefined
 
+  watch(timed, async (report) => {
+    const running = report && runningOf(report)
+    if (!running || (await goesOn(running))) return
+    running.isOver = true
+    if (!distance.result) distance.repeat()
+  })
   watch(
-    () => task.record,
-    async (report) => {
-      if (!report || !kind.isTimed(report)) return
-      const running = runningOf(report)
-      if (running && !(await goesOn(running))) running.isOver = true
-      await takePlace(report)
-    },
+    () => seen.value && !isAsking.value && waiting() && distance.result,
+    (result) => result && begin(result),
   )
-
   watch(
     () => distance.refusedAt,
     (refusedAt) => task.preset((arrived) => (arrived.refusedAt = refusedAt)),
   )
 
-  async function takePlace(report: StandReport) {
-    const result = await distance.run(report.projectId)
-    if (result) task.preset((arrived) => (arrived.outdis = result.outdis))
-    // Its user may have dropped it meanwhile, and the report that has taken its place asks by itself.
-    if (!result || runningOf(report) || report !== task.record) return
-    if (result.outdis === 1)
-      await tellUser('您已到达实际旁站点位限定距离内,旁站已开始计时,请不要退出本界面！')
-    else if (!(await askUser(kind.offSiteQuestion))) {
-      // Who declines the new place still has the one before.
-      delete report.timing?.isOver
-      return leave()
-    }
-    report.timing = { since: now().getTime(), ...result }
+  async function begin(result: Measured) {
+    const isOnSite = result.outdis === 1
+    if (!isOnSite && result !== accepted) return askFirst(result)
+    task.record!.timing = { since: now().getTime(), ...result }
+    if (isOnSite) await tellUser('您已到达实际旁站点位限定距离内,旁站已开始计时,请不要退出本界面！')
   }
 
-  return station
+  /** The answer may come hours later. So it only counts for this place, and the present one is looked at again. */
+  async function askFirst(result: Measured) {
+    isAsking.value = true
+    try {
+      if (await askUser(kind.offSiteQuestion)) return void (accepted = result)
+      // Who declines the new place still has the one before.
+      delete task.record?.timing?.isOver
+      leave()
+    } finally {
+      isAsking.value = false
+    }
+  }
+
+  return reactive({ distance })
 }
 
 const goesOn = ({ since }: Timing) =>

@@ -47,7 +47,7 @@ function useConstructionSigner(task: Task<SignIn>): Questions {
   )
   const levels = usePlannedLevels(task, list.renew, (signIn) => isWithSigner(signIn) && !isRepair(signIn))
   // What was signed online has been measured on site.
-  const range = createRange(true)
+  const range = createRange(undefined, true)
 
   // The draft may bring back an online mode that nobody has measured.
   watch(

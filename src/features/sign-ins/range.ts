@@ -1,6 +1,8 @@
+import { ref } from 'vue'
 import { answers, choice } from '@/blocks/forms/fields'
 import { askDistance } from '@/blocks/position/distance-check'
 import { isElsewhere } from '@/blocks/position/distance'
+import type { Position } from '@/blocks/position'
 import type { Check } from '@/common/checks'
 import { latest, passOverRefusal } from '@/common/helper'
 import { tellUser } from '@/platform/dialogs'
@@ -26,40 +28,53 @@ export const withinRange = (
   },
 })
 
-/** `unmeasured` says what counts as long as nothing has been measured, and where the platform refuses to. */
-export function createRange(unmeasured?: boolean) {
+/**
+ * Of a sign-in that is made where the phone is, nobody can tell how far off that is while the phone still searches.
+ * `unmeasured` says what counts as long as nothing has been measured, and where the platform refuses to.
+ */
+export function createRange(
+  { holds }: Pick<Position, 'holds'> = { holds: () => true },
+  unmeasured?: boolean,
+) {
   const newest = latest()
-  let inside = unmeasured
+  const inside = ref(unmeasured)
   let wasOutside = false
-  /** Where the signer stood when the platform answered last. */
-  let measuredAt: Pick<SignIn, 'latitude' | 'longitude'> = {}
+  /** Where the signer stood when the platform was asked last. */
+  let askedAt: Pick<SignIn, 'latitude' | 'longitude'> | undefined
+
+  const hasMoved = (signIn: SignIn) => !!askedAt && isElsewhere(askedAt, signIn)
 
   /** Undefined until the platform has answered for the place at which the sign-in is made now. */
-  const isInside = (signIn: SignIn) => (inside && isElsewhere(measuredAt, signIn) ? undefined : inside)
+  const isInside = (signIn: SignIn) => (hasMoved(signIn) || !holds(!!inside.value) ? undefined : inside.value)
+
+  /** Whether the place is known, and the platform has not been asked for it. */
+  const isDue = (signIn: SignIn) => holds(true) && (!askedAt || hasMoved(signIn))
 
   /** The signer has chosen the online mode: what was known before counts no longer. */
   function measure(signIn: SignIn) {
-    inside = undefined
+    inside.value = askedAt = undefined
     return ask(signIn, true)
   }
 
-  /** For a new fix, as after each video: it needs no mask, and doesn't tell the same twice. */
+  /** For a new place: it needs no mask, and doesn't tell the same twice. */
   const follow = (signIn: SignIn) => ask(signIn, false)
 
   async function ask(signIn: SignIn, masked: boolean) {
-    const { latitude, longitude } = signIn
+    if (!holds(true) || !Number(signIn.latitude)) return
+    const isTold = inside.value === false
+    if (hasMoved(signIn)) inside.value = undefined
+    askedAt = { latitude: signIn.latitude, longitude: signIn.longitude }
     const answer = askDistance('js/scene/signin/getDistance', signIn, masked)
     const distance = await newest(answer).catch((failure) => {
       passOverRefusal(failure)
-      inside ??= wasOutside ? false : unmeasured
+      inside.value ??= wasOutside ? false : unmeasured
     })
-    measuredAt = { latitude, longitude }
     if (!distance) return
     wasOutside = distance.outdis === 2
-    const isNews = wasOutside && inside !== false
-    inside = !wasOutside
-    if (isNews && isOnline(signIn)) await tellUser('当前偏离项目定位范围内，打卡将不能提交数据！')
+    inside.value = !wasOutside
+    if (!isTold && isOnline(signIn) && isInside(signIn) === false)
+      await tellUser('当前偏离项目定位范围内，打卡将不能提交数据！')
   }
 
-  return { isInside, measure, follow }
+  return { isInside, isDue, measure, follow }
 }

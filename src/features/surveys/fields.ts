@@ -46,15 +46,10 @@ const audit = longText<Survey>('地勘负责人审核意见', 'auditContent', {
 })
 
 /** The survey lead can add to what the surveyor has captured, and take nothing away. */
-function evidence(
-  editable: (survey: Survey) => boolean,
-  cameraRefusal = () => '',
-  takesVideo = editable,
-): Fields {
+function evidence(editable: (survey: Survey) => boolean, takesVideo = editable): Fields {
   const media = (survey: Survey) => ({
     counted: editable(survey),
     removable: onSite(survey),
-    cameraRefusal: cameraRefusal(),
   })
   return [
     heading('现场资料'),
@@ -68,27 +63,18 @@ function evidence(
   ]
 }
 
-export function fieldsOf(survey: Survey, cameraRefusal: () => string): Fields {
+export function fieldsOf(survey: Survey): Fields {
   if (isAt(1)(survey)) {
     return [project, pick('勘察人员', 'surveyScene', candidates, { text: 'surveySceneName' }), day]
   }
-  if (onSite(survey)) return [project, day, ...method, ...evidence(takesEvidence, cameraRefusal)]
+  if (onSite(survey)) return [project, day, ...method, ...evidence(takesEvidence)]
   if (withLead(survey)) {
     const lead = pick<Survey>('设计负责人', 'designUser', candidates, { text: 'designUserName' })
-    return [project, surveyor, ...method, audit, report, lead, ...evidence(takesEvidence, cameraRefusal)]
+    return [project, surveyor, ...method, audit, report, lead, ...evidence(takesEvidence)]
   }
   if (!isAt(4)(survey)) return [project]
   const opinion = longText<Survey>('处理意见', 'comment', { hint: '处理意见' })
-  return [
-    project,
-    surveyor,
-    day,
-    ...method,
-    audit,
-    report,
-    opinion,
-    ...evidence(takesEvidence, cameraRefusal, isAt(4)),
-  ]
+  return [project, surveyor, day, ...method, audit, report, opinion, ...evidence(takesEvidence, isAt(4))]
 }
 
 export const finishedFields: Fields = [

@@ -1,3 +1,4 @@
+import { watch } from 'vue'
 import type { Field } from '@/blocks/forms/fields'
 import { useStamp } from '@/blocks/position/stamp'
 import type { Loaded } from '@/blocks/records'
@@ -94,27 +95,33 @@ export const signerFields = (
 
 /** A large project, such as a railway, has no one place. */
 const hasRange = ({ constructionType }: SignIn) => !same(constructionType, 4)
-const isMeasured = (signIn: SignIn) => isOnline(signIn) && hasRange(signIn)
+const isMeasured = (signIn: SignIn) => isOpen(signIn) && isOnline(signIn) && hasRange(signIn)
 
 function useForm(source: Loaded<SignIn>): Filling {
   const list = usePunchList(source, isOpen, askConstructionList)
   const levels = usePlannedLevels(source, list.renew)
-  const range = createRange()
-  const { stamp } = useStamp(source, {
-    addressed: true,
-    of: isOpen,
-    moved: (signIn) => isMeasured(signIn) && range.follow(signIn),
-  })
+  const position = useStamp(source, { addressed: true, of: isOpen })
+  const range = createRange(position)
+
+  // As soon as the phone knows where its user is, and again at another place.
+  watch(
+    () => {
+      const { record } = source
+      const isHere = record?.latitude === position.place?.latitude
+      return record && isHere && isMeasured(record) && range.isDue(record) && position.place
+    },
+    (place) => place && range.follow(source.record!),
+  )
 
   function changeMode(signIn: SignIn) {
-    if (!signIn.latitude || !signIn.longitude) stamp()
+    if (!signIn.latitude || !signIn.longitude) position.stamp()
     if (isMeasured(signIn)) void range.measure(signIn)
     return list.renew(signIn)
   }
 
-  /** Who is refused may have come nearer since the last fix. A new one can take half a minute, the platform a moment. */
+  /** Who is refused may have come nearer since the last fix. */
   function measureAgain(signIn: SignIn) {
-    stamp()
+    position.stamp()
     return range.follow(signIn)
   }
 
