@@ -4,6 +4,7 @@ import { kilometresBetween } from '@/blocks/position/distance'
 import { keysOf, type Meeting } from '@/blocks/meetings/context'
 import { participants } from '@/blocks/meetings/fields'
 import { needed, type Check } from '@/common/checks'
+import { fillIn } from '@/common/filled'
 import { request } from '@/common/helper'
 import { followPosition, type MeetingForm } from '@/blocks/meetings/meeting-form'
 
@@ -115,22 +116,18 @@ export const roomFields: Field<RemoteSurvey>[] = [
   given('其他说明', 'otherInstructions', { below: true }),
 ]
 
-/** How far the place that was measured lies from the place that the order asks for. */
+/** How far the place that was measured lies from the place that the order asks for, unless somebody has typed it. */
 function getDistance(form: RemoteSurvey): void {
   const distance = kilometresBetween(
     { latitude: form.demandLatitude, longitude: form.demandLongitude },
     { latitude: form.actualLatitude, longitude: form.actualLongitude },
   )
-  form.offsetDistance = Number.isNaN(distance) ? '' : distance
+  fillIn(form, 'offsetDistance', Number.isNaN(distance) ? '' : distance)
 }
 
-/** The place that is measured is where the user stands; a distance that nobody has typed follows it. */
+/** The place that is measured is where the user stands. */
 export const followActualPosition = (meeting: HeldMeeting<RemoteSurvey>) =>
-  followPosition(
-    meeting,
-    ['actualLatitude', 'actualLongitude'],
-    (form) => (typeof form.offsetDistance === 'number' || !form.offsetDistance) && getDistance(form),
-  )
+  followPosition(meeting, ['actualLatitude', 'actualLongitude'], getDistance)
 
 export const requestRemoteSurvey = (ids: Meeting) =>
   request<RemoteSurvey>('orvex/videoremotesurvey/detail', keysOf(ids))

@@ -2,6 +2,7 @@ import { request } from '@/common/helper'
 import { same } from '@/common/util'
 import { entryOf } from '@/blocks/dictionary'
 import type { Field, PickOptions } from '@/blocks/forms/fields'
+import { takeAddress } from '@/blocks/pickers/project-address'
 import type { Project } from '@/blocks/pickers/records'
 import { now } from '@/platform/clock'
 import { inFirePeriod, isRepair, isSimpleRenovation } from '../conditions'
@@ -23,7 +24,6 @@ const common: Sources = {
   cityName: 'cityNameStr',
   areaId: 'areaName',
   areaName: 'areaNameStr',
-  address: 'address',
   latitude: 'latitude',
   longitude: 'longitude',
   isForestGrassland: 'isForestGrassland',
@@ -59,6 +59,7 @@ const taking =
     const former = { ...plan }
     const steps = [
       () => {
+        takeAddress(plan, project)
         for (const [name, source] of Object.entries(sources)) plan[name as Entry] = project[source] ?? ''
       },
       () => follow(plan, dictionaries, former),

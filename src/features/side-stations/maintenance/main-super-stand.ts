@@ -1,4 +1,5 @@
 import { answers, choice, chosenOn, entry, given, longText, text, type Field } from '@/blocks/forms/fields'
+import { takeAddress } from '@/blocks/pickers/project-address'
 import type { Project } from '@/blocks/pickers/records'
 import { check, needed, needing, type Check } from '@/common/checks'
 import { getToday } from '@/common/dates'
@@ -66,6 +67,7 @@ export const writtenStand = ({ arrivedImgPath, ...stand }: MainSuperStand) => ({
 
 export function takeProject(stand: MainSuperStand, project: Project): void {
   if (!same(stand.projectId, project.id)) stand.constId = stand.constdeptName = ''
+  takeAddress(stand, project)
   Object.assign(stand, {
     projectId: project.id,
     projectName: project.name,
@@ -74,7 +76,6 @@ export function takeProject(stand: MainSuperStand, project: Project): void {
     cityName: project.cityNameStr ?? '',
     areaId: project.areaName ?? '',
     areaName: project.areaNameStr ?? '',
-    address: project.address ?? '',
     superUnit: project.supervision ?? '',
     superUser: project.superScene ?? '',
     allSuperUser: project.superChief ?? '',
