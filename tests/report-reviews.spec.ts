@@ -292,6 +292,24 @@ test('each of seven materials keeps its unit and its photo when a row above is r
   await expect(material(1).locator('.faulty')).toBeInViewport()
 })
 
+test('what the specialist corrects is saved before the task goes, and holds it back when it is not', async ({
+  app,
+  platform,
+}) => {
+  const save = 'blade-desk/process/materialreport/temp-save'
+  const cement = row(app, '第2行材料')
+  await app.openTask(safetySpecialist, projects[15], '材料到场检验')
+  await app.answer('是否合格', '合格', cement)
+  await app.shown.getByLabel('处理意见').fill('已换新批次')
+  platform.once(save, () => new Response('', { status: 500 }))
+  await app.refused('提交', '服务器异常')
+  expect(platform.sent('blade-flow/work/complete-task')).toEqual([])
+  expect((await decide(app, platform, '提交')).variables).toMatchObject({ comment: '已换新批次' })
+  expect(platform.sent(save)[1].body).toMatchObject({
+    materialDetailList: [{ qualityFlag: 1 }, { name: '水泥 P.O 42.5', qualityFlag: 1 }],
+  })
+})
+
 test('a failed snapshot goes to the specialist, and those without a verdict pass', async ({
   app,
   platform,
