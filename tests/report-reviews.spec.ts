@@ -84,7 +84,14 @@ test('a survey goes from its assignment to the design lead, back, and on again',
 
   await next()
   await app.refused('提交', '请上传地勘报告')
-  await expect(app.shown.getByRole('button', { name: /^删除/ })).toHaveCount(0)
+  // What the surveyor has captured stays, and what is added now can be taken back.
+  const removals = app.shown.getByRole('button', { name: /^删除/ })
+  await expect(removals).toHaveCount(0)
+  await app.photograph('周围环境照片')
+  await expect(removals).toHaveAccessibleName('删除照片2')
+  await removals.click()
+  await app.confirm('确定要删除吗？')
+  await expect(app.shown.getByRole('region', { name: '周围环境照片' })).toContainText('1/4')
   await app.capture(pdf('报告.Pdf'), () => app.tap('上传地勘报告'))
   await expect(app.toast('请上传pdf文件')).toBeVisible()
   await app.capture(pdf('报告.PDF'), () => app.tap('上传地勘报告'))
