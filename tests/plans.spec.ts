@@ -512,6 +512,7 @@ for (const [line, pages, path, hours] of [
     await confirmCancelling(app, '确定')
     await expect(app.toast('添加成功')).toBeVisible()
     await expect(app.on(`${pages}/dailywork_detail`)).toBeVisible()
+    await expect(app.shown.getByRole('button', { name: '取消作业' })).toBeHidden()
 
     const sent = platform.sent(`${path}/start-process`).map(({ body }) => body as { projectName: string })
     expect(sent).toHaveLength(2)
