@@ -23,6 +23,7 @@ export {
   useLeave,
   usePage,
   useSeen,
+  whileSeen,
 } from './page'
 export { closeOverlay } from './overlay'
 export { followAddress, restartApp } from './address'
