@@ -90,7 +90,8 @@ test.each<[Partial<SpecialCheck>, string | undefined]>([
     { specialDetailList: all.map((row) => ({ ...row, qualityFlag: '' })) },
     '请完善现场作业人员-特种人员检查表',
   ],
-  [{ isWelder: '2' }, '请选择安全质量管理专员'],
+  [{ isWelder: '2', safeUsers: [{ id: '7', name: '高飞' }] }, '请选择安全质量管理专员'],
+  [{ isWelder: '2' }, '请联系管理员创建该地市的安全质量管理专员'],
 ])('special workers, case %#', (change, text) => {
   expect(firstProblem(specialCheck(change), special.checks)?.text).toBe(text)
 })
