@@ -224,9 +224,11 @@ test('special workers are read, saved, taken up again, and escalated', async ({ 
   await expect(app.shown).toContainText('处理意见清退')
 })
 
-test('a site without special workers can say so', async ({ app, platform }) => {
+test('a site without special workers can say so, also after a slip', async ({ app, platform }) => {
   await app.openTask(supervisor, projects[5], '特种人员检查')
+  await app.tap('添加人员')
   await app.answer('是否涉及检查', '不涉及')
+  await expect(row(app, '第1条人员')).toHaveCount(0)
   await expect(app.shown.getByRole('button', { name: '添加人员' })).toHaveCount(0)
   expect(await decide(app, platform, '提交')).toMatchObject({
     flag: 'fail',
