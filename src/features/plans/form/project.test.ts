@@ -55,6 +55,17 @@ test.each([
   expect(plan.firePeriod).toBe('1')
 })
 
+test('an address that was typed stays with its project', async () => {
+  const plan = { ...base.form.blank, address: '村口' }
+  await take(base, plan, { ...forest, address: '林场路' })
+  expect(plan.address).toBe('村口')
+  await take(base, plan, { ...village, address: '村北' })
+  expect(plan.address).toBe('村北')
+  plan.address += '三组'
+  await take(base, plan, { ...village, address: '村北' })
+  expect(plan.address).toBe('村北三组')
+})
+
 test('a district without a class, or one that answers too late, leaves the fire risk to the user', async () => {
   clock = '2026-05-01T08:00'
   const plan = { ...construction.form.blank }
