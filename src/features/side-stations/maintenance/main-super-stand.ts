@@ -1,5 +1,4 @@
 import { answers, choice, chosenOn, entry, given, longText, text, type Field } from '@/blocks/forms/fields'
-import { takeAddress } from '@/blocks/pickers/project-address'
 import type { Project } from '@/blocks/pickers/records'
 import { check, needed, needing, type Check } from '@/common/checks'
 import { getToday } from '@/common/dates'
@@ -66,8 +65,9 @@ export const writtenStand = ({ arrivedImgPath, ...stand }: MainSuperStand) => ({
 })
 
 export function takeProject(stand: MainSuperStand, project: Project): void {
-  if (!same(stand.projectId, project.id)) stand.constId = stand.constdeptName = ''
-  takeAddress(stand, project)
+  // What was entered before any project was chosen stays.
+  if (isChosen(stand.projectId) && !same(stand.projectId, project.id))
+    stand.constId = stand.constdeptName = stand.address = ''
   Object.assign(stand, {
     projectId: project.id,
     projectName: project.name,
@@ -76,6 +76,7 @@ export function takeProject(stand: MainSuperStand, project: Project): void {
     cityName: project.cityNameStr ?? '',
     areaId: project.areaName ?? '',
     areaName: project.areaNameStr ?? '',
+    address: stand.address || (project.address ?? ''),
     superUnit: project.supervision ?? '',
     superUser: project.superScene ?? '',
     allSuperUser: project.superChief ?? '',
