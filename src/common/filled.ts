@@ -5,19 +5,12 @@ import { isChosen, same } from './util'
 const filled = new WeakMap<object, Record<string, unknown>>()
 
 /**
- * Writes what the app knows by itself into a field that its user can type into: the one way to do so after a tap. It
- * replaces only nothing, and what the app has written there before. `known` are texts of the app's own that a record
- * may also have come with.
+ * Writes what the app knows by itself into a field that its user can fill in, too. It replaces only nothing, and what
+ * the app has written there before.
  */
-export function fillIn<R extends object>(
-  record: R,
-  name: keyof NoInfer<R> & string,
-  value: unknown,
-  known: unknown[] = [],
-): void {
-  const present = record[name]
-  const isOwn = isFilled(record, name) || known.some((one) => same(one, present))
-  if (!isChosen(present) || isOwn) noteFilled(Object.assign(record, { [name]: value }), name)
+export function fillIn<R extends object>(record: R, name: keyof NoInfer<R> & string, value: unknown): void {
+  if (!isChosen(record[name]) || isFilled(record, name))
+    noteFilled(Object.assign(record, { [name]: value }), name)
 }
 
 /** Whether a field still holds what the app has written. */

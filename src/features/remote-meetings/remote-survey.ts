@@ -4,7 +4,6 @@ import { kilometresBetween } from '@/blocks/position/distance'
 import { keysOf, type Meeting } from '@/blocks/meetings/context'
 import { participants } from '@/blocks/meetings/fields'
 import { needed, type Check } from '@/common/checks'
-import { fillIn } from '@/common/filled'
 import { request } from '@/common/helper'
 import { followPosition, type MeetingForm } from '@/blocks/meetings/meeting-form'
 
@@ -118,11 +117,12 @@ export const roomFields: Field<RemoteSurvey>[] = [
 
 /** How far the place that was measured lies from the place that the order asks for, unless somebody has typed it. */
 function getDistance(form: RemoteSurvey): void {
+  if (form.offsetDistance && typeof form.offsetDistance !== 'number') return
   const distance = kilometresBetween(
     { latitude: form.demandLatitude, longitude: form.demandLongitude },
     { latitude: form.actualLatitude, longitude: form.actualLongitude },
   )
-  fillIn(form, 'offsetDistance', Number.isNaN(distance) ? '' : distance)
+  form.offsetDistance = Number.isNaN(distance) ? '' : distance
 }
 
 /** The place that is measured is where the user stands. */

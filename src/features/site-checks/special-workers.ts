@@ -109,8 +109,9 @@ const noWorkers = '不涉及特殊人员检查！'
 const notAllTrades = '不涉及个别现场作业人员-特种人员检查！'
 
 /** The conclusion follows from the answers until somebody writes another. */
-const conclude = (record: SpecialCheck, conclusion: string) =>
-  fillIn(record, 'checkResult', conclusion, [noWorkers, notAllTrades])
+function conclude(record: SpecialCheck, conclusion: string): void {
+  if (['', noWorkers, notAllTrades].includes(record.checkResult ?? '')) record.checkResult = conclusion
+}
 
 const newWorker = (): SpecialWorker => ({
   ...{ userType: '', userTypeName: '', constId: '', constName: '', name: '', card: '', idcard: '' },
