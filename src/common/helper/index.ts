@@ -10,7 +10,7 @@ export { dateUtils, setTime } from '@/common/dates'
 export { getUuid, sqlvalid } from '@/common/util'
 export { latest, passOverRefusal, RequestFailure } from './failure'
 export { fail, serverTrouble } from './http'
-export { login, lookUp, request, requestAsync, requestAsyncParam, requestParam } from './request'
+export { login, request, requestAsync, requestAsyncParam, requestParam } from './request'
 export { requestNumberedPage, requestPage, type PageOf } from './pages'
 export {
   putVideoOnPhone,

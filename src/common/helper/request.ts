@@ -4,7 +4,6 @@ import { settle, withoutMarks } from '@/common/capture-marks'
 import { hideLoading, showLoading } from '@/platform/dialogs'
 import { closeOverlay, navigateTo, topPage, type Page } from '@/platform/pages'
 import { getStorage, removeStorage } from '@/platform/storage'
-import { fetchPatiently } from '@/platform/time-limit'
 import { fail, parseAnswer, send, serverTrouble, statusText } from './http'
 
 export type Method = 'GET' | 'POST'
@@ -115,18 +114,6 @@ async function ask<T>(
   }
   if (Number(answer.code) === 401) return endSession(token, method)
   return fail('refused', answer.msg || serverTrouble)
-}
-
-/** Looks something up for a page, unasked: where no answer comes, that is nothing to tell, and gives nothing. */
-export async function lookUp<T>(path: string, data: object): Promise<T | undefined> {
-  try {
-    const headers = authorisedHeaders(ownToken())
-    const answer = await fetchPatiently(`${baseIp}${path}?${formText(data)}`, { headers, cache: 'no-store' })
-    const { code, data: found } = parseAnswer<Envelope<T>>(await answer.text()) ?? {}
-    return Number(code) === 200 ? found : undefined
-  } catch {
-    return undefined
-  }
 }
 
 /** The mask on another page than the one that asked stands for something else. */

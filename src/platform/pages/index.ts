@@ -23,7 +23,6 @@ export {
   useLeave,
   usePage,
   useSeen,
-  whileSeen,
 } from './page'
 export { closeOverlay } from './overlay'
 export { followAddress, restartApp } from './address'

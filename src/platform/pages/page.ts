@@ -58,21 +58,6 @@ export function useSeen(): Readonly<Ref<boolean>> {
   return computed(() => foreground.value && topPage.value?.id === page.id)
 }
 
-/** Looks again and again, with pauses of so many milliseconds, as long as anybody can see this page. */
-export function whileSeen(pause: number, look: () => Promise<unknown>): void {
-  const seen = useSeen()
-  let looking: Promise<unknown> | undefined
-  watch(
-    seen,
-    (isSeen, _, onCleanup) => {
-      if (!isSeen) return
-      const timer = setInterval(() => (looking ??= look().finally(() => (looking = undefined))), pause)
-      onCleanup(() => clearInterval(timer))
-    },
-    { immediate: true },
-  )
-}
-
 /** Lets the page on top do again what it does when it shows, such as to load what a bad connection kept away. */
 export function showAgain(): void {
   round.value += 1
