@@ -73,19 +73,22 @@ test('a notice that has to be read stands under the back key, and so does its pa
   await expect(app.on('pages/task/home')).toBeVisible()
 })
 
-test('a double tap removes one row', async ({ app }) => {
+test('a double tap removes one row, and one with entries only after a question', async ({ app }) => {
   const names = app.shown.getByLabel('材料名称')
+  const remove = app.shown.getByRole('group', { name: '第2行材料' }).getByRole('button', { name: '删除' })
   await app.openTask(people.supervisor, projects[0], '材料到场检验')
-  for (const [place, name] of ['钢筋', '水泥', '砂石', '螺栓'].entries()) {
-    if (place) await app.tap('添加材料')
-    await names.nth(place).fill(name)
-  }
-  await doubleTap(
-    app,
-    app.shown.getByRole('group', { name: '第2行材料' }).getByRole('button', { name: '删除' }),
-  )
+  for (let count = 1; count < 4; count++) await app.tap('添加材料')
+  await names.nth(3).fill('螺栓')
+  await doubleTap(app, remove)
   await expect(names).toHaveCount(3)
-  await expect(names.nth(1)).toHaveValue('砂石')
+  await remove.click()
+  await expect(names).toHaveCount(2)
+  await doubleTap(app, remove)
+  await app.confirm('确定要删除第2行材料吗？', '取消')
+  await expect(names.nth(1)).toHaveValue('螺栓')
+  await remove.click()
+  await app.confirm('确定要删除第2行材料吗？')
+  await expect(names).toHaveCount(1)
 })
 
 test('a double tap opens a page or a form, and meets nothing on it', async ({ app, page, platform }) => {

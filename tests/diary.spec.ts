@@ -58,6 +58,9 @@ test('the diary of a task keeps its day and its texts through an album, a failed
 
   await app.comeBack(supervisor, '', clock)
   await openDiary()
+  // A template gives way to that of another scene, and what was typed stays.
+  await app.pick('场景', '混凝土浇筑')
+  await expect(field(app, '检查注意添加记录以下内容')).toHaveValue(templateOf('3').inspectionContent)
   await app.tap('提交')
   await expect(app.on('pages/task/projecttasklist')).toBeVisible()
   expect(platform.sent(completion)[1].body).toEqual({
@@ -70,9 +73,9 @@ test('the diary of a task keeps its day and its texts through an album, a failed
       logType: '2',
       weather: '2',
       supervisionDate: '2026-05-12',
-      spectacle: '2',
+      spectacle: '3',
       logContent: '底板钢筋',
-      inspectionContent: templateOf('2').inspectionContent,
+      inspectionContent: templateOf('3').inspectionContent,
       workInfo: '6人到场',
       workload: '完成一半',
       qanda: '无',
@@ -82,7 +85,7 @@ test('the diary of a task keeps its day and its texts through an album, a failed
 
   await app.open('pages/task/donetasklist')
   await app.taskCard('监理日记').first().click()
-  for (const text of [unit.deptName, '日志场景钢筋绑扎', '底板钢筋'])
+  for (const text of [unit.deptName, '日志场景混凝土浇筑', '底板钢筋'])
     await expect(app.shown).toContainText(text)
   await expect(app.shown.getByRole('region', { name: '问题照片:' })).toHaveText('问题照片:5')
 })

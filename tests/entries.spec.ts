@@ -71,6 +71,7 @@ test('rows whose save was taken without an answer come back once', async ({ app,
   withIds(1, '钢筋', '水泥', '砂石')
   await app.openTask(supervisor, projects[0], '材料到场检验')
   await app.tap('删除', row(app, '第1行材料'))
+  await app.confirm('确定要删除第1行材料吗？')
   await app.tap('添加材料')
   await names.nth(2).fill('螺栓')
   platform.once('blade-desk/process/materialreport/temp-save', trouble)

@@ -200,6 +200,7 @@ test('a maintenance plan asks what its repair needs, is filed, and refused', asy
     .getByRole('article', { name: workers[0].name })
     .getByRole('button', { name: '删除' })
     .click()
+  await app.confirm(`确定要删除${workers[0].name}吗？`)
   await submit(app)
   await expect(app.toast('添加成功')).toBeVisible()
 
@@ -379,6 +380,7 @@ test('lists that did not arrive are loaded again, and late answers bring nobody 
   await app.page.goBack()
   const cards = app.shown.getByRole('article')
   await cards.filter({ hasText: '赵刚' }).getByRole('button', { name: '删除' }).click()
+  await app.confirm('确定要删除赵刚吗？')
   const answered = app.page.waitForResponse(/listById/)
   answerLate()
   await (await answered).finished()
@@ -429,6 +431,7 @@ test('a chosen person whose record did not come holds the plan back, until that 
     await submit(app)
     await expect(app.toast('有人员的信息未能加载')).toBeVisible()
     await app.tap(button)
+    if (place) await app.confirm('确定要移除这1位人员吗？')
     await expect(crew.getByRole('article')).toHaveCount(1)
     await submit(app)
     await expect(app.toast('请选择作业时间段！')).toBeVisible()
@@ -502,6 +505,7 @@ for (const [line, pages, path, hours] of [
     await confirmCancelling(app, '确定')
     await expect(app.toast('添加成功')).toBeVisible()
     await expect(app.on(`${pages}/dailywork_detail`)).toBeVisible()
+    await expect(app.shown.getByRole('button', { name: '取消作业' })).toBeHidden()
 
     const sent = platform.sent(`${path}/start-process`).map(({ body }) => body as { projectName: string })
     expect(sent).toHaveLength(2)

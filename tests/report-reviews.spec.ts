@@ -84,7 +84,14 @@ test('a survey goes from its assignment to the design lead, back, and on again',
 
   await next()
   await app.refused('提交', '请上传地勘报告')
-  await expect(app.shown.getByRole('button', { name: /^删除/ })).toHaveCount(0)
+  // What the surveyor has captured stays, and what is added now can be taken back.
+  const removals = app.shown.getByRole('button', { name: /^删除/ })
+  await expect(removals).toHaveCount(0)
+  await app.photograph('周围环境照片')
+  await expect(removals).toHaveAccessibleName('删除照片2')
+  await removals.click()
+  await app.confirm('确定要删除吗？')
+  await expect(app.shown.getByRole('region', { name: '周围环境照片' })).toContainText('1/4')
   await app.capture(pdf('报告.Pdf'), () => app.tap('上传地勘报告'))
   await expect(app.toast('请上传pdf文件')).toBeVisible()
   await app.capture(pdf('报告.PDF'), () => app.tap('上传地勘报告'))
@@ -193,6 +200,7 @@ test('special workers are read, saved, taken up again, and escalated', async ({ 
   await expect(app.shown.getByRole('group', { name: /条人员/ })).toHaveCount(2)
   await expect(second.getByLabel('姓名')).toHaveValue('王磊')
   await app.tap('删除', second)
+  await app.confirm('确定要删除第2条人员吗？')
   await expect(worker.getByLabel('施工单位')).toHaveValue(constructionUnits[0].deptName)
   await app.refused('提交', '请选择第1条登高人员的保险是否购买')
   await expect(worker.locator('.faulty')).toContainText('购买意外保险')
@@ -216,9 +224,11 @@ test('special workers are read, saved, taken up again, and escalated', async ({ 
   await expect(app.shown).toContainText('处理意见清退')
 })
 
-test('a site without special workers can say so', async ({ app, platform }) => {
+test('a site without special workers can say so, also after a slip', async ({ app, platform }) => {
   await app.openTask(supervisor, projects[5], '特种人员检查')
+  await app.tap('添加人员')
   await app.answer('是否涉及检查', '不涉及')
+  await expect(row(app, '第1条人员')).toHaveCount(0)
   await expect(app.shown.getByRole('button', { name: '添加人员' })).toHaveCount(0)
   expect(await decide(app, platform, '提交')).toMatchObject({
     flag: 'fail',
@@ -272,6 +282,7 @@ test('each of seven materials keeps its unit and its photo when a row above is r
   await app.tap('添加照片', material(8))
   await app.capture(photo(), () => app.page.getByRole('button', { name: '相机' }).click())
   await app.tap('删除', material(2))
+  await app.confirm('确定要删除第2行材料吗？')
   await app.refused('暂存', '照片或视频正在上传')
   letGo()
   await expect(material(7).getByRole('button', { name: '照片1', exact: true })).toBeVisible()
@@ -288,6 +299,24 @@ test('each of seven materials keeps its unit and its photo when a row above is r
   ])
   await app.refused('提交', '请输入第1行计量单位')
   await expect(material(1).locator('.faulty')).toBeInViewport()
+})
+
+test('what the specialist corrects is saved before the task goes, and holds it back when it is not', async ({
+  app,
+  platform,
+}) => {
+  const save = 'blade-desk/process/materialreport/temp-save'
+  const cement = row(app, '第2行材料')
+  await app.openTask(safetySpecialist, projects[15], '材料到场检验')
+  await app.answer('是否合格', '合格', cement)
+  await app.shown.getByLabel('处理意见').fill('已换新批次')
+  platform.once(save, () => new Response('', { status: 500 }))
+  await app.refused('提交', '服务器异常')
+  expect(platform.sent('blade-flow/work/complete-task')).toEqual([])
+  expect((await decide(app, platform, '提交')).variables).toMatchObject({ comment: '已换新批次' })
+  expect(platform.sent(save)[1].body).toMatchObject({
+    materialDetailList: [{ qualityFlag: 1 }, { name: '水泥 P.O 42.5', qualityFlag: 1 }],
+  })
 })
 
 test('a failed snapshot goes to the specialist, and those without a verdict pass', async ({

@@ -25,6 +25,8 @@ test('a joint review waits for its designer, is refused in the room, rectified a
   platform,
 }) => {
   const project = projects[1]
+  await app.openTask(areaManager, project, '远程会审')
+  await app.refused('进入视频会议', '会议尚未开始')
   await openEntry(app, areaManager, '视频查勘')
   await app.card('远程视频会审').click()
   await expect(app.shown.getByRole('heading', { name: '远程视频会审' })).toBeVisible()
@@ -130,13 +132,21 @@ test('a sub-part is accepted from the choice of participants to its checklist', 
   await expect(app.shown.getByText(designer.name)).toBeVisible()
   await expect(app.shown.getByRole('button', { name: /会议/ })).toHaveCount(0)
 
+  await openEntry(other, designer, '分部验收')
+  await other.page.clock.install()
+  await other.card(project.name).click()
+  await expect(other.shown).toContainText('会议尚未开始')
+
   await openEntry(app, supervisor, '分部验收')
   await app.card(project.name).click()
   await app.tap('发起会议')
   await expect(app.on('pages/task/videoonline/liveroom')).toContainText('分部验收--基础分部')
 
-  await openEntry(other, designer, '分部验收')
-  await other.card(project.name).click()
+  // A guest who waits needn't leave the page, and learns of a bad line only when there is something to do.
+  platform.once('blade-desk/process/departaccept/detailByVideo', () => new Response('', { status: 500 }))
+  await other.page.clock.runFor(20_000)
+  await expect(other.toast('服务器异常')).toHaveCount(0)
+  await other.page.clock.runFor(20_000)
   await expect(other.shown.getByRole('button', { name: /会议/ })).toHaveText(['进入会议'])
   await other.tap('进入会议')
   await expect(other.shown.locator('video')).toHaveCount(2)
@@ -145,6 +155,9 @@ test('a sub-part is accepted from the choice of participants to its checklist', 
   await app.tap('挂断')
   await app.tap('结束会议')
   await app.confirm('确定关闭会议吗？')
+  await other.tap('挂断')
+  await expect(other.shown).toContainText('会议已经结束')
+  await expect(other.shown.getByRole('button', { name: /会议/ })).toHaveCount(0)
   await app.taskCard('分部验收').click()
   expect(lastBody(platform, 'orvex/videoonline/closeVideo')).toMatchObject({ checkType: '1', status: 2 })
   const item = (name: string) => app.shown.getByRole('group', { name })

@@ -44,7 +44,7 @@ export default function stagedAcceptances(platform: Platform): void {
     start((body as { id: string }).id, userId),
   )
 
-  // The credentials come before the start: the app enters with those that it has.
+  // The credentials come with the record, and before the start too.
   platform.on('GET', 'blade-desk/process/departaccept/detailByVideo', ({ fields, userId }) => ({
     ...withMeeting(fields.id),
     ...credentialsFor({ ...find(fields.id).meeting, status: '1' }),

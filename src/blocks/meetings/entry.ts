@@ -5,7 +5,6 @@ import { same } from '@/common/util'
 import { navigateTo, showAgain, useLeave } from '@/platform/pages'
 import { setStorage } from '@/platform/storage'
 import { handOnMeeting, type Meeting } from './context'
-import { notStarted } from './lists'
 import { standing } from './stage'
 import { requestMeeting } from './steps'
 
@@ -35,6 +34,8 @@ export interface WayIn {
   askOwn?: (meeting: Meeting) => Promise<{ status?: unknown } | null | undefined>
   /** The route of the room. */
   room?: string
+  /** What is told before the start. */
+  early?: string
   /** What is told when the credentials for a meeting that runs are not whole. */
   refused?: string
   /** What is told when the room opens. */
@@ -46,6 +47,7 @@ export function useMeetingEntry({
   ask = usualEntry,
   askOwn = requestMeeting,
   room = 'pages/task/videoonline/liveroom_with_from',
+  early = standing.new,
   refused = '连线失败',
   entered,
 }: WayIn = {}): (meeting: Meeting) => Promise<boolean> {
@@ -55,7 +57,7 @@ export function useMeetingEntry({
     const entry = await ask(meeting)
     if (!entry?.appId || !entry.roomNum || !entry.userSign) {
       const status = (await askOwn(meeting).catch(() => null))?.status ?? meeting.status
-      showToast(same(status, 0) ? notStarted : same(status, 2) ? standing.ended : refused)
+      showToast(same(status, 0) ? early : same(status, 2) ? standing.ended : refused)
       // Its card may still say that it runs.
       askReload()
       showAgain()

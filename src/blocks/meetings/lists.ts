@@ -37,6 +37,9 @@ export type Tap = { open: string } | 'enter' | { tell: string } | { notice: stri
 /** What a guest is told who comes before the meeting's creator has started it. */
 export const notStarted = '会议尚未开始，请稍后下拉刷新再进入'
 
+/** A line of a card; of two texts, the second stands out. */
+export type CardLine = string | [caption: string, word: string]
+
 /** What every card tells of its meeting, above its status. */
 export const usualLines = (row: MeetingRow) => [
   `发起人：${row.createUserName ?? ''}`,

@@ -1,6 +1,7 @@
 import fc from 'fast-check'
 import { expect, test } from 'vitest'
 import { idOf, isMark, markOf, withoutMarks } from '@/common/capture-marks'
+import { fillIn } from '@/common/filled'
 import { getUuid, splitList } from '@/common/util'
 import { become, changedSinceSave, withChanges, type FieldChanges } from './changes'
 import { noteGroup } from './groups'
@@ -76,6 +77,16 @@ test('a letter that was typed and deleted is no entry, and the second of two equ
   }
   expect(laidOver(first, edit, first).shown.photos).toBe(links('aa'))
   expect(laidOver({ photos: '' }, edit, first).shown.photos).toBe(links('aa'))
+})
+
+test('after a restart the app replaces what it has filled in itself, and nothing that was typed', () => {
+  const edit = (record: Check) => {
+    for (const name of ['template', 'corrected']) fillIn(record, name, '开挖')
+    Object.assign(record, { typed: '开挖', corrected: '开挖3米' })
+  }
+  const { shown } = laidOver({}, edit, { remark: '新' })
+  for (const name of ['template', 'typed', 'corrected', 'empty']) fillIn(shown, name, '绑扎')
+  expect(shown).toMatchObject({ template: '绑扎', typed: '开挖', corrected: '开挖3米', empty: '绑扎' })
 })
 
 test('two items that read alike keep a checklist from none of its newer answers', () => {

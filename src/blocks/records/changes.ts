@@ -1,10 +1,17 @@
 import { toRaw } from 'vue'
 import { splitList } from '@/common/util'
+import { isFilled, noteFilled, takeFilled } from '@/common/filled'
 import { isGroup, noteGroup, takeGroups } from './groups'
 import { copyOf, isAdded, isFields, isNamed, isRows, keyOf, setKey, type Fields } from './row-keys'
 
 /** What a user has changed in a record, in a form that can be laid over a newer one. */
-export type Change = { value?: unknown } | FieldChanges | LinkChanges | RowChanges
+export type Change = Value | FieldChanges | LinkChanges | RowChanges
+
+interface Value {
+  value?: unknown
+  /** The app has written it, and nobody has typed over it. */
+  filled?: true
+}
 
 export interface FieldChanges {
   fields: Record<string, Change>
@@ -37,6 +44,7 @@ export function changedFields(before: Fields, after: Fields, whole: string[] = [
     const change = isGroup(now, name) ? changedLinks(had, has) : changedValue(had, has)
     if (change) fields[name] = change
     else if (whole.includes(name)) fields[name] = { value: has }
+    if (fields[name] && isFilled(now, name)) fields[name] = { ...fields[name], filled: true }
   }
   if (!Object.keys(fields).length) return undefined
   return whole.length ? { fields, whole } : { fields }
@@ -93,11 +101,12 @@ function changedRows(before: Fields[], now: Fields[]): RowChanges | undefined {
 /** The record with a change laid over it. */
 export function withChanges(record: Fields, change?: FieldChanges): Fields {
   if (!change) return record
-  const next = { ...record }
+  const next = takeFilled({ ...record }, record)
   takeGroups(next, record)
   for (const [name, part] of Object.entries(change.fields)) {
     next[name] = withChange(change.whole?.includes(name) ? undefined : next[name], part)
     if ('links' in part) noteGroup(next, name)
+    if ('filled' in part) noteFilled(next, name)
   }
   return next
 }
@@ -127,6 +136,7 @@ export function become(record: Fields, next: Fields): void {
     else record[name] = value
   }
   takeGroups(record, next)
+  takeFilled(record, next)
 }
 
 function becomeRows(rows: Fields[], next: Fields[]): void {

@@ -205,7 +205,8 @@ export function useEntries<R extends object>(
     return isSure
   }
 
-  async function hasEntries(): Promise<boolean> {
+  async function hasEntries(names?: string[]): Promise<boolean> {
+    if (names) return Object.keys(change()?.fields ?? {}).some((name) => names.includes(name))
     if (place.value) return !!change()
     await openDrafts(nameOfDraft())
     return !!change() || Object.keys(draftsOf(nameOfDraft())).length > 0

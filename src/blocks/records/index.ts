@@ -30,7 +30,8 @@ interface Entered<R> extends Restored {
   preset: (fill: (record: R) => unknown) => void
   /** The platform has taken the form: its drafts go, and the photos and videos that went with it leave the phone. */
   sent: () => void
-  hasEntries: () => Promise<boolean>
+  /** Whether the platform lacks anything that was entered, or entered in these fields. */
+  hasEntries: (names?: string[]) => Promise<boolean>
 }
 
 /** A record of the platform on a page. */

@@ -1,5 +1,6 @@
 import { toRaw } from 'vue'
 import { getUuid, isChosen } from '@/common/util'
+import { takeFilled } from '@/common/filled'
 
 /** Rows are told apart by keys that stand beside them, so that none travels to the platform. */
 const keys = new WeakMap<object, string>()
@@ -66,5 +67,8 @@ export function copyOf<T>(value: T): T {
   if (isRows(raw)) return raw.map((row) => setKey(copyOf(row), keyOf(row))) as T
   if (Array.isArray(raw)) return raw.map(copyOf) as T
   if (!isFields(raw)) return raw
-  return Object.fromEntries(Object.entries(raw).map(([name, part]) => [name, copyOf(part)])) as T
+  return takeFilled(
+    Object.fromEntries(Object.entries(raw).map(([name, part]) => [name, copyOf(part)])),
+    raw,
+  ) as T
 }

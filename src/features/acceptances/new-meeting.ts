@@ -2,6 +2,7 @@ import { chosenOn, entry, type Field } from '@/blocks/forms/fields'
 import type { Project } from '@/blocks/pickers/records'
 import { useNewRecord } from '@/blocks/records'
 import { needed, type Check } from '@/common/checks'
+import { fillIn } from '@/common/filled'
 import { request, showToast } from '@/common/helper'
 import { askedFirst } from '@/common/lost-answer'
 import { askReload } from '@/common/reload'
@@ -34,8 +35,8 @@ export const projectField = (
     key: 'TEMP_PORJECT',
     take(form, project) {
       const { id: projectId, name: projectName, buildType } = project
-      const byVideo = { checkMethods: 1, checkMethodsName: undefined }
-      Object.assign(form, { projectId, projectName, buildType }, byVideo, taken?.(project))
+      Object.assign(form, { projectId, projectName, buildType }, taken?.(project))
+      fillIn(form, 'checkMethods', 1)
     },
   })
 export const methodField = entry<NewMeeting>('检查方式', 'checkMethods', 'check_methods', {

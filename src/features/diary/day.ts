@@ -1,4 +1,5 @@
 import { date, entry, photos, type Field } from '@/blocks/forms/fields'
+import { fillIn } from '@/common/filled'
 import { request } from '@/common/helper'
 import { isRecord, same } from '@/common/util'
 
@@ -32,12 +33,10 @@ export const circumstances = (sceneLabel: string): Field<Day>[] => [
 export const problemPhotos = (limit: number) =>
   photos<Day>('问题照片', 'imgPath', { media: { limit, removalText: '确定删除吗？', removalTitle: '提示' } })
 
-/** Presets two texts for the scene that was picked. What was picked or typed while the template was on its way stays. */
+/** Presets two texts for the scene that was picked, unless another one has been picked meanwhile. */
 export async function takeTemplate(day: Day): Promise<void> {
-  const asked = { ...day }
-  const template = await request<Day | null>('scene/supervisionlog/spectadata', { id: asked.spectacle })
-  if (!isRecord(template) || !same(day.spectacle, asked.spectacle)) return
-  for (const name of ['logContent', 'inspectionContent'] as const) {
-    if (day[name] === asked[name]) day[name] = template[name] ?? ''
-  }
+  const { spectacle } = day
+  const template = await request<Day | null>('scene/supervisionlog/spectadata', { id: spectacle })
+  if (!isRecord(template) || !same(day.spectacle, spectacle)) return
+  for (const name of ['logContent', 'inspectionContent'] as const) fillIn(day, name, template[name] ?? '')
 }

@@ -30,18 +30,23 @@ test('a project without construction units asks for none', () => {
     expect(firstProblem(diary, checks)?.at).toBe('logType')
 })
 
-test('a late template replaces neither that of a newer scene nor what was typed meanwhile', async () => {
+test('a template gives way to that of another scene, and to what was typed', async () => {
   const answers: ((template: Day) => void)[] = []
   request.mockImplementation(() => new Promise((answer) => answers.push(answer)))
-  const day: Day = { spectacle: '1', logContent: '早先写的' }
+  const day: Day = { spectacle: '1' }
   const first = takeTemplate(day)
   day.spectacle = '2'
   const second = takeTemplate(day)
-  day.inspectionContent = '刚写的'
-
-  answers[0]({ logContent: '开挖', inspectionContent: '深度' })
-  await first
   answers[1]({ logContent: '绑扎', inspectionContent: '间距' })
   await second
-  expect(day).toEqual({ spectacle: '2', logContent: '绑扎', inspectionContent: '刚写的' })
+  // The signal may bring the answers in any order.
+  answers[0]({ logContent: '开挖', inspectionContent: '深度' })
+  await first
+  expect(day).toEqual({ spectacle: '2', logContent: '绑扎', inspectionContent: '间距' })
+
+  day.inspectionContent += '，已整改'
+  const third = takeTemplate(Object.assign(day, { spectacle: '3' }))
+  answers[2]({ logContent: '浇筑', inspectionContent: '标高' })
+  await third
+  expect(day).toEqual({ spectacle: '3', logContent: '浇筑', inspectionContent: '间距，已整改' })
 })

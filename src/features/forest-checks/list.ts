@@ -1,4 +1,4 @@
-import { notStarted, type MeetingRow, type Tap } from '@/blocks/meetings/lists'
+import { notStarted, type CardLine, type MeetingRow, type Tap } from '@/blocks/meetings/lists'
 import { getToday } from '@/common/dates'
 import { same } from '@/common/util'
 import { checkFacesForMeeting, facesPassed, type FaceState } from '@/features/faces/gate'
@@ -32,8 +32,11 @@ const captions = {
   createTime: '时间：',
 }
 
-/** The lines of a card, in this order. */
+/** The lines of a card, in this order. The two checks of a day's work differ in one word. */
 export const linesOf =
   (...names: (keyof typeof captions)[]) =>
   (row: ForestRow) =>
-    names.map((name) => captions[name] + (row[name] ?? ''))
+    names.map((name): CardLine => {
+      const said = row[name] ?? ''
+      return name === 'workTypeName' ? [captions[name], said] : captions[name] + said
+    })

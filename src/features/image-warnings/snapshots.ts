@@ -1,6 +1,13 @@
 import { answers, checkItems, choice, given, longText, own, type Field } from '@/blocks/forms/fields'
 import { nameRows } from '@/blocks/records'
-import { presetSpecialist, specialist, specialistChosen, type Escalating } from '@/blocks/workflow/specialist'
+import {
+  hasSpecialists,
+  noSpecialist,
+  presetSpecialist,
+  specialist,
+  specialistChosen,
+  type Escalating,
+} from '@/blocks/workflow/specialist'
 import type { TaskAction } from '@/blocks/workflow/task'
 import { needed } from '@/common/checks'
 import { showToast } from '@/common/helper'
@@ -59,18 +66,10 @@ export const snapshotFields: Field<Snapshots>[] = [
 
 export const reviewedFields: Field<Snapshots>[] = [project, snapshots, demand, opinion]
 
-const noSpecialist = '请联系管理员创建该地市的安全质量管理专员'
-const hasSpecialists = ({ safeUsers }: Snapshots) => listOf(safeUsers).length > 0
-
 const review: TaskAction<Snapshots> = {
   text: '提交',
   deed: 'send',
-  checks: [
-    needed('reformOpinion', '请输入整改意见', fails),
-    // Where there is nobody to choose, being asked to choose helps nobody.
-    needed('safeUser', noSpecialist, (record) => fails(record) && !hasSpecialists(record)),
-    specialistChosen(fails),
-  ],
+  checks: [needed('reformOpinion', '请输入整改意见', fails), specialistChosen(fails)],
   before(record) {
     if (!hasSpecialists(record)) showToast(noSpecialist)
   },

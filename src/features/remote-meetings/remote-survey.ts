@@ -115,8 +115,9 @@ export const roomFields: Field<RemoteSurvey>[] = [
   given('其他说明', 'otherInstructions', { below: true }),
 ]
 
-/** How far the place that was measured lies from the place that the order asks for. */
+/** How far the place that was measured lies from the place that the order asks for, unless somebody has typed it. */
 function getDistance(form: RemoteSurvey): void {
+  if (form.offsetDistance && typeof form.offsetDistance !== 'number') return
   const distance = kilometresBetween(
     { latitude: form.demandLatitude, longitude: form.demandLongitude },
     { latitude: form.actualLatitude, longitude: form.actualLongitude },
@@ -124,13 +125,9 @@ function getDistance(form: RemoteSurvey): void {
   form.offsetDistance = Number.isNaN(distance) ? '' : distance
 }
 
-/** The place that is measured is where the user stands; a distance that nobody has typed follows it. */
+/** The place that is measured is where the user stands. */
 export const followActualPosition = (meeting: HeldMeeting<RemoteSurvey>) =>
-  followPosition(
-    meeting,
-    ['actualLatitude', 'actualLongitude'],
-    (form) => (typeof form.offsetDistance === 'number' || !form.offsetDistance) && getDistance(form),
-  )
+  followPosition(meeting, ['actualLatitude', 'actualLongitude'], getDistance)
 
 export const requestRemoteSurvey = (ids: Meeting) =>
   request<RemoteSurvey>('orvex/videoremotesurvey/detail', keysOf(ids))

@@ -38,3 +38,15 @@ test.each([
     expect(problemIn(arrived(path, { ...finished, isCityexamine: '1' }))).toBeUndefined()
   },
 )
+
+test.each([
+  ['1', '3'],
+  ['0', ''],
+])('the type of a failure travels with the verdict %s as "%s"', (isProexamine, proAuditType) => {
+  const step = baseCompletion.useStep('省质检中心人员审核', () => undefined)
+  const judged = { isProexamine, proAuditType: '3', proExamine: '已核对' } as SignIn
+  expect(submitAction(baseCompletion, step).send?.(judged).variables).toMatchObject({
+    isProexamine,
+    proAuditType,
+  })
+})

@@ -130,6 +130,9 @@ export function submitAction({ variables }: CompletionAudit, step?: Step): TaskA
     return { text: '提交', deed: 'send', checks: [check(() => true, '无法识别当前审核环节，无法提交')] }
   const { company, fields, checks } = step
   const isAsked = (variable: string) => fields.some(({ name }) => name === variable)
+  // What passes has no reason to fail; everything else that is out of sight is sent as the record has it.
+  const isSent = (variable: string, signIn: SignIn) =>
+    isAsked(variable) && (failed(signIn) || !variable.startsWith('proAuditType'))
   return {
     text: '提交',
     deed: 'send',
@@ -139,7 +142,9 @@ export function submitAction({ variables }: CompletionAudit, step?: Step): TaskA
       comment: signIn[company.opinion],
       variables: {
         auditType: company === city ? '1' : '2',
-        ...Object.fromEntries(variables.map((name) => [name, isAsked(name) ? (signIn[name] ?? '') : ''])),
+        ...Object.fromEntries(
+          variables.map((name) => [name, isSent(name, signIn) ? (signIn[name] ?? '') : '']),
+        ),
       },
     }),
   }

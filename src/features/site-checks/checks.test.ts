@@ -52,6 +52,7 @@ const trade = (userType: string, more: Partial<SpecialWorker> = {}) =>
   }) as SpecialWorker
 const all = ['1', '2', '3'].map((type) => trade(type))
 const added = { idcard: '', constId: '' }
+const noTrade = { isHign: '2', isElectrician: '2', isWelder: '2' }
 const specialCheck = (change: Partial<SpecialCheck>) =>
   ({
     ...{ status: '1', isSpecial: '1', isHign: '1', isElectrician: '1', isWelder: '1' },
@@ -64,7 +65,7 @@ test.each<[Partial<SpecialCheck>, string | undefined]>([
   // Nobody can be named where nobody is involved.
   [{ isSpecial: '2', specialDetailList: [], safeUser: '7' }, undefined],
   [{ isSpecial: '2', isHign: '', specialDetailList: [], safeUser: '7' }, undefined],
-  [{ isHign: '2', isElectrician: '2', isWelder: '2', specialDetailList: [], safeUser: '7' }, undefined],
+  [{ ...noTrade, specialDetailList: [], safeUser: '7' }, undefined],
   [
     { specialDetailList: [trade('2', { name: '' }), trade('1', { card: '' })] },
     '请选择第2条登高人员的身份证号',
@@ -77,14 +78,20 @@ test.each<[Partial<SpecialCheck>, string | undefined]>([
   // Who was added is judged whatever the trade, and whatever is said of it.
   [{ specialDetailList: [trade('4', { idcard: '', name: '' })] }, '请选择第1条人员的姓名'],
   [{ isHign: '2', specialDetailList: [all[0], trade('1', added)] }, '请选择第2条登高人员的施工单位'],
-  [{ isSpecial: '2', specialDetailList: [trade('', added)] }, '请选择第1条人员的人员类型'],
+  [{ specialDetailList: [trade('1', added)] }, '请选择第1条登高人员的施工单位'],
+  // Nobody is judged where nobody is involved.
+  [{ isSpecial: '2', specialDetailList: [trade('', added)], safeUser: '7' }, undefined],
+  [{ ...noTrade, specialDetailList: [trade('', added)], safeUser: '7' }, undefined],
+  // The platform lists people of more trades than the check asks for.
+  [{ specialDetailList: [trade('4', { name: '' }), ...all] }, undefined],
   [{ specialDetailList: [trade('3', { qualityFlag: 2 })] }, '请选择第1条焊工人员的不相符原因'],
   [{ specialDetailList: [all[0], all[2]] }, '请至少添加一条涉及的电工现场作业人员-特种人员检查信息表'],
   [
     { specialDetailList: all.map((row) => ({ ...row, qualityFlag: '' })) },
     '请完善现场作业人员-特种人员检查表',
   ],
-  [{ isWelder: '2' }, '请选择安全质量管理专员'],
+  [{ isWelder: '2', safeUsers: [{ id: '7', name: '高飞' }] }, '请选择安全质量管理专员'],
+  [{ isWelder: '2' }, '请联系管理员创建该地市的安全质量管理专员'],
 ])('special workers, case %#', (change, text) => {
   expect(firstProblem(specialCheck(change), special.checks)?.text).toBe(text)
 })
@@ -99,12 +106,37 @@ test('who has filled in all that is marked is led to what is still missing', () 
   expect(placeOf(...unjudged)).toEqual(['qualityFlag', unjudged[0]])
 })
 
-test('who was saved half-filled is judged when the trade is left out, and whom the platform lists is not', () => {
-  const listed = trade('1', { constId: '', accidentFlag: '-1', qualityFlag: '', catePath: '' })
-  const record = specialCheck({ isHign: '2', specialDetailList: [listed, trade('1', { card: '' })] })
+test('who was saved half-filled can be removed and is judged, and whom the platform lists is neither', () => {
+  const listed = [trade('1', { constId: '', card: '' }), trade('4', { constId: '' })]
+  const record = specialCheck({ isHign: '2', specialDetailList: [...listed, trade('1', { name: '' })] })
   special.prepare(record)
-  expect(firstProblem(record, special.checks)?.text).toBe('请选择第2条登高人员的身份证号')
-  expect(record.specialDetailList.map(({ idcard }) => idcard)).toEqual([undefined, ''])
+  expect(firstProblem(record, special.checks)?.text).toBe('请选择第3条登高人员的姓名')
+  expect(record.specialDetailList.map(({ idcard }) => idcard)).toEqual([undefined, undefined, ''])
+})
+
+test('where nobody is involved, who was added stays on the phone, and the others go without a verdict', () => {
+  const record = specialCheck({ isSpecial: '2', specialDetailList: [all[0], trade('', added)] })
+  const sent = submissionOf(special, record).send?.(record)
+  expect(sent).toMatchObject({
+    flag: 'fail',
+    variables: { passNum: 0, nopassNum: 1, specialDetailList: [{ userType: '1', qualityFlag: '' }] },
+  })
+  expect(special.rowsOf(record)).toMatchObject({ specialDetailList: [{ qualityFlag: 1 }, { idcard: '' }] })
+})
+
+test('the conclusion follows the answers until somebody writes another', () => {
+  const answer = (record: SpecialCheck, change: Partial<SpecialCheck>) => {
+    Object.assign(record, change)
+    special.fields.find(({ name }) => name === Object.keys(change)[0])?.changed?.(record)
+    return record.checkResult
+  }
+  // It may have come with the record.
+  const record = specialCheck({ isSpecial: '2', checkResult: '不涉及特殊人员检查！' })
+  expect(answer(record, { isSpecial: '1' })).toBe('')
+  expect(answer(record, { isHign: '2' })).toBe('不涉及个别现场作业人员-特种人员检查！')
+  record.checkResult += '已核实'
+  for (const isSpecial of ['2', '1'])
+    expect(answer(record, { isSpecial })).toBe('不涉及个别现场作业人员-特种人员检查！已核实')
 })
 
 test.each<[Partial<SpecialCheck>, string, number]>([

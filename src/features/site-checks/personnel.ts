@@ -177,7 +177,7 @@ export const personnel: CheckKind<PersonnelCheck> = {
     constOtherPersonList: others(record).map((worker) => ({ ...worker, ...role })),
   }),
   variables: (record) => ({
-    reason: record.reason,
+    reason: hasFailed(record) ? record.reason : '',
     passNum: matches(record, 1),
     nopassNum: matches(record, 2),
   }),

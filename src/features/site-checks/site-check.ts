@@ -33,9 +33,9 @@ export interface CheckKind<R extends SiteCheck> {
   fields: Field<R>[]
   checks: Check<R>[]
   hasFailed: Condition<R>
-  /** The lists of rows, as both 暂存 and 提交 send them. */
+  /** The lists of rows, as 暂存 sends them, and 提交 too. */
   rowsOf: (record: R) => object
-  /** What 提交 sends beside them. */
+  /** What 提交 sends beside them, or in their place. */
   variables: (record: R) => object
   /** When 暂存 is offered. */
   saves: Condition<R>

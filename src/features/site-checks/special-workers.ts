@@ -17,6 +17,7 @@ import { idNumber } from '@/blocks/id-card/fields'
 import { specialistChosen } from '@/blocks/workflow/specialist'
 import { check, eachRow, needed, onlyIf, type Check } from '@/common/checks'
 import { getToday } from '@/common/dates'
+import { fillIn } from '@/common/filled'
 import { isChosen, isValidateIdNo, listOf, same } from '@/common/util'
 import {
   anyPhotos,
@@ -73,23 +74,6 @@ const involves = (trade: Trade) => (record: SpecialCheck) =>
 const leftOut = (record: SpecialCheck) => trades.filter(({ answer }) => same(record[answer], 2)).length
 const workersOf = ({ specialDetailList }: SpecialCheck) => specialDetailList
 
-/** What is said not to be involved counts as one failure, so that a specialist looks at it. */
-function counts(record: SpecialCheck) {
-  const failed = countOf(workersOf(record), 'qualityFlag', 2)
-  const nopassNum = same(record.isSpecial, 2) ? failed || 1 : failed + Math.sign(leftOut(record))
-  return { passNum: countOf(workersOf(record), 'qualityFlag', 1), nopassNum }
-}
-const hasFailed = (record: SpecialCheck) => counts(record).nopassNum > 0
-
-function answerOverall(record: SpecialCheck): void {
-  record.checkResult = isInvolved(record) ? '' : '不涉及特殊人员检查！'
-  if (!isInvolved(record)) for (const worker of workersOf(record)) worker.qualityFlag = ''
-}
-
-function answerTrade(record: SpecialCheck): void {
-  record.checkResult = leftOut(record) ? '不涉及个别现场作业人员-特种人员检查！' : ''
-}
-
 /** Nobody can be added when nobody of any trade is involved. */
 const asksForWorkers = (record: SpecialCheck) => isInvolved(record) && leftOut(record) < trades.length
 
@@ -100,8 +84,33 @@ const wasAdded = ({ idcard }: SpecialWorker) => idcard === ''
 /** Whom the platform has listed goes out of sight with a trade that is left out. The specialist sees all who were judged. */
 function isShown(worker: SpecialWorker, record: SpecialCheck): boolean {
   const trade = tradeOf(worker)
-  if (!trade || involves(trade)(record) || wasAdded(worker)) return true
-  return !isOpen(record) && isChosen(worker.qualityFlag)
+  if (trade && involves(trade)(record)) return true
+  return (asksForWorkers(record) && wasAdded(worker)) || (!isOpen(record) && isChosen(worker.qualityFlag))
+}
+
+/** Where nobody is asked for, whoever was added stays on the phone, and 不涉及 takes the verdicts from the others. */
+function handedIn(record: SpecialCheck): SpecialWorker[] {
+  if (asksForWorkers(record)) return workersOf(record)
+  const listed = workersOf(record).filter((worker) => !wasAdded(worker))
+  return isInvolved(record) ? listed : listed.map((worker) => ({ ...worker, qualityFlag: '' }))
+}
+
+/** What is said not to be involved counts as one failure, so that a specialist looks at it. */
+function counts(record: SpecialCheck) {
+  const [passNum, failed] = ([1, 2] as const).map((answer) =>
+    countOf(handedIn(record), 'qualityFlag', answer),
+  )
+  const isLeftOut = same(record.isSpecial, 2) || leftOut(record) > 0
+  return { passNum, nopassNum: failed + Number(isLeftOut) }
+}
+const hasFailed = (record: SpecialCheck) => counts(record).nopassNum > 0
+
+const noWorkers = '不涉及特殊人员检查！'
+const notAllTrades = '不涉及个别现场作业人员-特种人员检查！'
+
+/** The conclusion follows from the answers until somebody writes another. */
+function conclude(record: SpecialCheck, conclusion: string): void {
+  if (['', noWorkers, notAllTrades].includes(record.checkResult ?? '')) record.checkResult = conclusion
 }
 
 const newWorker = (): SpecialWorker => ({
@@ -118,7 +127,7 @@ const personFields: Field<SpecialWorker>[] = [
     takes: (read, { name, card }) => ({ name: name || read.name, card: card || read.card }),
   }),
   choice('购买意外保险', 'accidentFlag', yesOrNo, {
-    changed: (worker) => (worker.accidentTime = isUninsured(worker) ? '' : worker.accidentTime || getToday()),
+    changed: (worker) => isUninsured(worker) || (worker.accidentTime ||= getToday()),
   }),
   date('保险到期时间', 'accidentTime', { when: (worker) => !isUninsured(worker) }),
   given('保险到期时间', () => '无', { when: isUninsured }),
@@ -155,11 +164,11 @@ const checks: Check<SpecialCheck>[] = [
   ...trades.map((trade) =>
     onlyIf(involves(trade), [
       eachRow(workersOf, (worker, number) =>
-        (tradeOf(worker) ?? trade) === trade ? workerChecks(worker, number) : [],
+        tradeOf(worker) === trade || !isChosen(worker.userType) ? workerChecks(worker, number) : [],
       ),
     ]),
   ),
-  // All rows are sent: whoever else is in sight is judged, too.
+  // Whoever else is in sight is judged, too.
   eachRow(workersOf, (worker, number, record) =>
     isShown(worker, record) ? workerChecks(worker, number) : [],
   ),
@@ -173,7 +182,11 @@ const checks: Check<SpecialCheck>[] = [
   ),
   onlyIf(
     (record) => isInvolved(record) && !counts(record).passNum && !hasFailed(record),
-    [eachRow(workersOf, () => [check(() => true, incomplete, { at: 'qualityFlag' })])],
+    [
+      eachRow(workersOf, (worker, _, record) =>
+        isShown(worker, record) ? [check(() => true, incomplete, { at: 'qualityFlag' })] : [],
+      ),
+    ],
   ),
   needed('checkResult', '请输入检查结论'),
   specialistChosen(hasFailed),
@@ -181,6 +194,9 @@ const checks: Check<SpecialCheck>[] = [
 
 function prepare(record: SpecialCheck): void {
   record.specialDetailList = listOf(record.specialDetailList)
+  // The platform may drop the mark of those who were added on a phone. Whom it lists itself has a trade and a name.
+  for (const worker of workersOf(record))
+    if (!isChosen(worker.userType) || !isChosen(worker.name)) worker.idcard = ''
   if (!isOpen(record)) return
   if (!record.isSpecial) {
     record.isSpecial = '1'
@@ -189,27 +205,40 @@ function prepare(record: SpecialCheck): void {
   for (const worker of workersOf(record)) {
     worker.constName =
       unitsOf(record).find(({ value }) => same(value, worker.constId))?.text ?? worker.constName
-    worker.accidentTime ||= getToday()
-    // The platform lists people by trade, name and number. Others were added on a phone, and it needn't keep the mark.
-    if (!tradeOf(worker) || !worker.name || !worker.card) worker.idcard = ''
+    fillIn(worker, 'accidentTime', getToday())
   }
 }
 
 /** The check, for the trades that the dictionary names. */
 export function specialWorkers(personTypes: () => DictItem[]): CheckKind<SpecialCheck> {
   const involvement = answers(['1', '涉及'], ['2', '不涉及'])
+
+  /** The platform has always been sent each row with the lists that it was chosen from. */
+  const written = (workers: SpecialWorker[], record: SpecialCheck) =>
+    workers.map((worker) => ({
+      ...worker,
+      accidentTime: isUninsured(worker) ? '' : worker.accidentTime,
+      userTypeList: personTypes(),
+      userTypeListIndex: personTypes().findIndex(({ dictKey }) => same(dictKey, worker.userType)),
+      constructList: listOf(record.constructList),
+      constructListIndex: unitsOf(record).findIndex(({ value }) => same(value, worker.constId)),
+    }))
+
   return {
     title,
     api,
     prepare,
     fields: [
       ...header(buildType),
-      choice('是否涉及检查', 'isSpecial', involvement, { editable: isOpen, changed: answerOverall }),
+      choice<SpecialCheck>('是否涉及检查', 'isSpecial', involvement, {
+        editable: isOpen,
+        changed: (record) => conclude(record, isInvolved(record) ? '' : noWorkers),
+      }),
       ...trades.map(({ word, answer }) =>
         choice<SpecialCheck>(`是否涉及${word}`, answer, involvement, {
           when: isInvolved,
           editable: isOpen,
-          changed: answerTrade,
+          changed: (record) => conclude(record, leftOut(record) ? notAllTrades : ''),
         }),
       ),
       rows<SpecialCheck, SpecialWorker>('specialDetailList', {
@@ -234,19 +263,11 @@ export function specialWorkers(personTypes: () => DictItem[]): CheckKind<Special
     ],
     checks,
     hasFailed,
-    // The platform has always been sent each row with the lists that it was chosen from.
-    rowsOf: (record) => ({
-      specialDetailList: workersOf(record).map((worker) => ({
-        ...worker,
-        userTypeList: personTypes(),
-        userTypeListIndex: personTypes().findIndex(({ dictKey }) => same(dictKey, worker.userType)),
-        constructList: listOf(record.constructList),
-        constructListIndex: unitsOf(record).findIndex(({ value }) => same(value, worker.constId)),
-      })),
-    }),
+    rowsOf: (record) => ({ specialDetailList: written(workersOf(record), record) }),
     variables(record) {
       const { isSpecial, isHign, isElectrician, isWelder, checkResult } = record
-      return { ...counts(record), isSpecial, isHign, isElectrician, isWelder, checkResult }
+      const specialDetailList = written(handedIn(record), record)
+      return { specialDetailList, ...counts(record), isSpecial, isHign, isElectrician, isWelder, checkResult }
     },
     saves: isOpen,
   }

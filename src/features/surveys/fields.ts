@@ -45,11 +45,11 @@ const audit = longText<Survey>('地勘负责人审核意见', 'auditContent', {
   editable: isAt(3),
 })
 
-/** The survey lead can add to what the surveyor has captured, and take nothing away. */
+/** The survey lead can add to what the surveyor has captured, and take away only what was added so. */
 function evidence(editable: (survey: Survey) => boolean, takesVideo = editable): Fields {
   const media = (survey: Survey) => ({
     counted: editable(survey),
-    removable: onSite(survey),
+    kept: survey.surveyed,
   })
   return [
     heading('现场资料'),
@@ -58,7 +58,7 @@ function evidence(editable: (survey: Survey) => boolean, takesVideo = editable):
     photos('勘探结果持力层土质照片', 'file4', { editable, media }),
     video('地质勘探过程视频（体现勘探过程和手段）', 'file5', {
       editable: takesVideo,
-      media: (survey) => ({ sources: [phoneVideos], removable: onSite(survey) }),
+      media: (survey) => ({ sources: [phoneVideos], kept: survey.surveyed }),
     }),
   ]
 }

@@ -1,5 +1,5 @@
 import { getToday } from '@/common/dates'
-import { isAt, isChosen, listOf } from '@/common/util'
+import { isAt, isChosen, listOf, splitList } from '@/common/util'
 
 export const surveyPath = 'blade-desk/process/surveyreport/detail'
 
@@ -30,6 +30,8 @@ export interface Survey {
   file4?: string
   /** The video. */
   file5?: string
+  /** The app's own: the links of what earlier steps have captured, which stays. */
+  surveyed?: string[]
   fileReport?: string
   auditContent?: string
   comment?: string
@@ -45,6 +47,8 @@ export function presetSurvey(survey: Survey): void {
     survey.surveyScene = first ?? survey.surveyScene
     survey.methodDate ||= getToday()
   }
+  const { file1, file2, file4, file5 } = survey
+  survey.surveyed = isAt(2)(survey) ? [] : [file1, file2, file4, file5].flatMap(splitList)
   survey.lacksDay = !isChosen(survey.methodDate)
   if (isAt(3)(survey) || (isAt(5)(survey) && !isChosen(survey.designUser)))
     survey.designUser = first ?? survey.designUser

@@ -81,8 +81,12 @@ export function choiceIn(record: AnyRecord, field: List, options: Option[] | und
 
 /** The user's photos may have joined others that the record has gained. What it holds by itself is left alone. */
 export function judgePhotos(record: AnyRecord, field: Kind<{ media: PerRecord<AnyRecord, PhotoOptions> }>) {
-  const { limit = usualLimit, cameraUnlimited, removable = true } = valueFor(field.media, record)
-  const count = splitList(record[field.name!] as string).length
-  const isTooMany = count > limit && !cameraUnlimited && removable && isGroup(record, field.name!)
-  return { answered: count > 0, refusal: isTooMany && `${nameOf(field)}最多${limit}张，请删除多余的照片` }
+  const { limit = usualLimit, cameraUnlimited, kept = [] } = valueFor(field.media, record)
+  const all = splitList(record[field.name!] as string)
+  const hasOwn = isGroup(record, field.name!) && all.some((photo) => !kept.includes(photo))
+  const isTooMany = all.length > limit && !cameraUnlimited && hasOwn
+  return {
+    answered: all.length > 0,
+    refusal: isTooMany && `${nameOf(field)}最多${limit}张，请删除多余的照片`,
+  }
 }

@@ -3,6 +3,7 @@ import type { Field, FieldOptions } from '@/blocks/forms/field'
 import * as field from '@/blocks/forms/fields'
 import { personGroups, personKinds, type PersonKind } from '@/blocks/persons/persons'
 import { getToday } from '@/common/dates'
+import { same } from '@/common/util'
 import { hasSpecialists, inFirePeriod, isSimpleRenovation } from '../conditions'
 import type { Plan } from '../plan'
 import HoursField from './HoursField.vue'
@@ -90,8 +91,10 @@ export const chosenUnit: Field<Plan> = field.chosenOn(
     hint: '请选择施工单位',
     key: 'TEMP_CONST_UNIT',
     take(plan, { id, deptName }) {
+      if (same(plan.workerCompany, id)) return
       Object.assign(plan, { workerCompany: id, workerCompanyName: deptName })
-      Object.assign(plan, { workerManager: '', workerManagerName: '' })
+      // The leader of another unit goes, and so does the number.
+      if (plan.workerManager) plan.workerManager = plan.workerManagerName = plan.telephone = ''
     },
   },
 )

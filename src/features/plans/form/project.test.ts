@@ -55,6 +55,18 @@ test.each([
   expect(plan.firePeriod).toBe('1')
 })
 
+test('what was entered stays with its project', async () => {
+  const plan: Plan = { ...maintenance.form.blank, address: '村口', repairContent: '更换天线' }
+  await take(maintenance, plan, { ...forest, address: '林场路', repairContent: '加固' })
+  expect(plan).toMatchObject({ address: '村口', repairContent: '更换天线' })
+  const next = { ...village, address: '村北', repairContent: '除锈' }
+  await take(maintenance, plan, next)
+  expect(plan).toMatchObject({ address: '村北', repairContent: '除锈' })
+  const entered = { address: '村北三组', repairContent: '除锈两遍', isOltlibrary: '1' }
+  await take(maintenance, Object.assign(plan, entered), next)
+  expect(plan).toMatchObject(entered)
+})
+
 test('a district without a class, or one that answers too late, leaves the fire risk to the user', async () => {
   clock = '2026-05-01T08:00'
   const plan = { ...construction.form.blank }
@@ -77,7 +89,7 @@ test('a repair of the base line leaves the fire period to the user', async () =>
   expect(fire(plan)).toBe('-,-,-,-')
   // The answer stays, and not the class of the former project's district.
   Object.assign(plan, { firePeriod: '2', fireRisk: '1' })
-  await take(base, plan, { ...forest, buildType: '3', areaName: '12' })
+  await take(base, plan, { ...forest, id: '3', buildType: '3', areaName: '12' })
   expect(fire(plan)).toBe('2,3,,1')
 })
 
@@ -86,7 +98,7 @@ test('a maintenance site is looked up among the transmission nodes', async () =>
   const plan = { ...maintenance.form.blank }
   await take(maintenance, plan, forest)
   expect(plan.isOltlibrary).toBe('2')
-  await take(maintenance, plan, { ...forest, stationCode: 'B' })
+  await take(maintenance, plan, { ...forest, id: '3', stationCode: 'B' })
   expect(plan.isOltlibrary).toBe('1')
   // The user was quicker than the answer.
   const taken = take(maintenance, plan, forest)

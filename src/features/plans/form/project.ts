@@ -49,17 +49,24 @@ const repaired: Sources = {
   repairContent: 'repairContent',
 }
 
+/** These can be typed, too: what stands there before any project was chosen stays. */
+const texts = ['address', 'repairContent']
+
 /**
  * Copies what the plan has from its project, and then lets follow what that means for the rest. Questions that only the
- * former project raised lose their answers: nobody would see that they travel.
+ * former project raised lose their answers: nobody would see that they travel. The same project again changes nothing.
  */
 const taking =
   (sources: Sources, follow: (plan: Plan, dictionaries: Dictionaries, former: Plan) => void): TakeProject =>
   (plan, project, dictionaries, fields) => {
+    if (plan.projectId && same(plan.projectId, project.id)) return
     const former = { ...plan }
     const steps = [
       () => {
-        for (const [name, source] of Object.entries(sources)) plan[name as Entry] = project[source] ?? ''
+        for (const [name, source] of Object.entries(sources) as [Entry, keyof Project][]) {
+          const isTyped = !former.projectId && texts.includes(name) && plan[name]
+          if (!isTyped) plan[name] = project[source] ?? ''
+        }
       },
       () => follow(plan, dictionaries, former),
     ]

@@ -65,7 +65,9 @@ export const writtenStand = ({ arrivedImgPath, ...stand }: MainSuperStand) => ({
 })
 
 export function takeProject(stand: MainSuperStand, project: Project): void {
-  if (!same(stand.projectId, project.id)) stand.constId = stand.constdeptName = ''
+  // What was entered before any project was chosen stays.
+  if (isChosen(stand.projectId) && !same(stand.projectId, project.id))
+    stand.constId = stand.constdeptName = stand.address = ''
   Object.assign(stand, {
     projectId: project.id,
     projectName: project.name,
@@ -74,7 +76,7 @@ export function takeProject(stand: MainSuperStand, project: Project): void {
     cityName: project.cityNameStr ?? '',
     areaId: project.areaName ?? '',
     areaName: project.areaNameStr ?? '',
-    address: project.address ?? '',
+    address: stand.address || (project.address ?? ''),
     superUnit: project.supervision ?? '',
     superUser: project.superScene ?? '',
     allSuperUser: project.superChief ?? '',
