@@ -101,7 +101,7 @@ test('a completion is created, judged, objected to, agreed, and closed with its 
   await expect(app.shown).toContainText('验收分项塔基')
 })
 
-test('the method that a handover shows goes with its name once it has been picked', async ({
+test('the method that was picked for a handover stays with another project, and goes with its name', async ({
   app,
   platform,
 }) => {
@@ -109,7 +109,10 @@ test('the method that a handover shows goes with its name once it has been picke
   await app.chooseProject(projects[10])
   const method = app.shown.getByLabel('检查方式')
   await expect(method).toHaveValue(/视频/)
-  await app.pick(method)
+  await app.pick(method, '现场检查')
+  await app.chooseProject(projects[11])
+  await expect(method).toHaveValue('现场检查')
+  await app.pick(method, '远程会议视频检查')
   await app.tap('创建交维验收')
   await expect(app.toast('成功')).toBeVisible()
   expect(platform.sent('orvex/videoonline/submit')[0].body).toMatchObject({

@@ -244,10 +244,15 @@ test('a base plan of a repair is filed for a chosen company, and its supervisor 
   await app.pick('作业风险类型', '一般作业')
   await app.pick('整治类型', '蓄电池整治')
   await app.pick('整治内容', '更换蓄电池组')
-  await app.shown.getByLabel('施工单位').click()
-  await app.shown.getByRole('button', { name: '选择', exact: true }).first().click()
+  const chooseUnit = async () => {
+    await app.shown.getByLabel('施工单位').click()
+    await app.shown.getByRole('button', { name: '选择', exact: true }).first().click()
+  }
+  await chooseUnit()
   await app.pick('施工班组长', '王磊-sgytwanglei')
   expect(platform.sent('blade-user/getWorkManagerList')).toHaveLength(1)
+  // The same unit again keeps its leader.
+  await chooseUnit()
   await choosePeople(app, '现场作业人员-非特种人员', workers[0])
 
   // Nobody leaves by the back key while nobody knows whether the plan was saved.
