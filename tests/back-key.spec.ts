@@ -23,6 +23,16 @@ test('a press that meets a page which closes by itself leaves the form below', a
   await expect(app.on('pages/apps/supervisionloglist')).toBeVisible()
 })
 
+test('who knows the way leaves one page after another without a pause', async ({ app, page }) => {
+  await app.logIn(people.supervisor, 'pages/apps/supervisionloglist')
+  await app.tap('新增')
+  await app.open('pages/my/chooseproject')
+  await page.goBack()
+  await app.pressBack()
+  await app.pressBack()
+  await expect(app.on('pages/task/home')).toBeVisible()
+})
+
 test('a room that opens by itself after a press is left by the next one, and the app is not', async ({
   app,
   page,

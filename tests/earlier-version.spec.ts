@@ -90,6 +90,11 @@ test('an update finds all that was entered before it', async ({ app, page, platf
   await expect(app.shown.getByLabel('旁站的关键部分')).toHaveValue('分三层浇筑')
   await app.tap('照片未上传，重新上传', soil(app))
   await expect(soil(app).locator('img')).toHaveAttribute('src', /upload/)
+  expect(platform.sent('blade-resource/oss/endpoint/put-img-file')[0].fields).toMatchObject({
+    collectTime: '2026-05-01 09:00:06',
+    latitude: '26.09673',
+    projectId: projects[0].id,
+  })
 
   await openTask(app, projects[0], '材料到场检验')
   await expect(app.shown.getByLabel('材料名称')).toHaveCount(2)

@@ -29,26 +29,21 @@ export function hideLoading(): void {
 }
 
 export const tapsHeld = ref(false)
+/** A press of the back key is still meant for what stood there before. */
+export const backKeyHeld = ref(false)
 
 /** Something else is about to stand under the finger: the second half of a double tap must not meet it. */
 export function holdTaps(): void {
   tapsHeld.value = true
   onceDrawn(350, tapsHeld, () => (tapsHeld.value = false))
+  holdBackKey(350)
 }
 
-const backKeyHeld = ref(false)
-
-/** A page has closed by itself: who wanted to leave it may press the back key up to a second later. */
-export function holdBackKey(): void {
+/** Who wants to leave a page that closes by itself may press the key up to a second later. */
+export function holdBackKey(time = 1000): void {
   backKeyHeld.value = true
-  onceDrawn(1000, backKeyHeld, () => (backKeyHeld.value = false))
+  onceDrawn(time, backKeyHeld, () => (backKeyHeld.value = false))
 }
-
-/** Who has closed a page with the key goes on with it. */
-export const releaseBackKey = () => (backKeyHeld.value = false)
-
-/** Whether a press of the back key is meant for what stood there before. */
-export const isBackTooEarly = () => tapsHeld.value || backKeyHeld.value
 
 /** Holds only what is new on a page: the rest of it can be used, and all of it scrolled. */
 export function holdTapsOn(part: HTMLElement): void {

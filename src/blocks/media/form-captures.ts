@@ -3,14 +3,15 @@ import { RequestFailure, showToast, type StoredFile } from '@/common/helper'
 import { editMarked, idOf, isSettled, markOf, marksIn, settle } from '@/common/capture-marks'
 import type { Here } from '@/blocks/position'
 import { askUser } from '@/platform/dialogs'
+import { isWithoutRoom } from '@/platform/file-store'
 import { topPage } from '@/platform/pages'
 import type { Place } from '@/platform/location'
 import { getStorage } from '@/platform/storage'
 import {
   asTaken,
+  besideFile,
   finish,
   finishedFile,
-  keepBeside,
   keepSafely,
   removeMedia,
   restoreRecord,
@@ -38,8 +39,6 @@ const captures = shallowReactive(new Map<string, MediaRecord>())
 const onTheirWay = shallowReactive(new Set<string>())
 /** By their marks; the empty text stands for a capture that is nowhere any more. */
 const links = shallowReactive(new Map<string, string>())
-/** The captures for which the phone had no room. */
-const unkept = new Set<string>()
 /** Settle when a capture has its place, or has waited long enough for it. */
 const placing = new WeakMap<MediaRecord, Promise<void>>()
 
@@ -137,11 +136,11 @@ export function sendNew(
   return travel(capture, async () => {
     const placed = here((place) => join(capture, place))
     placing.set(capture, placed)
-    const enter = () => saveMedia([capture]).catch(() => keepBeside(capture))
-    const isRawKept = await keepSafely(asTaken(capture, taken), enter)
+    const enter = () => saveMedia([capture])
+    const isEntered = await keepSafely({ ...asTaken(capture, taken), ...besideFile(capture) }, enter)
     const file = await finish(capture, taken, prepare)
     if (!file) return
-    if (!isRawKept && !(await keepSafely({}, enter))) unkept.add(capture.id)
+    if (!isEntered) await keepSafely({}, enter)
     await send(capture, file, upload)
   })
 }
@@ -156,7 +155,7 @@ export const sendAgain = (capture: MediaRecord, upload: Upload, prepare?: Prepar
 function join(capture: MediaRecord, { latitude, longitude }: Place): void {
   if (capture.latitude === latitude && capture.longitude === longitude) return
   Object.assign(capture, { latitude, longitude })
-  void notePlace(capture).catch(() => keepBeside(capture).catch(console.error))
+  void notePlace(capture).catch(() => keepSafely(besideFile(capture)))
 }
 
 async function travel(capture: MediaRecord, go: () => Promise<void>): Promise<void> {
@@ -181,8 +180,8 @@ async function send(capture: MediaRecord, file: Blob, upload: Upload): Promise<v
   }
 }
 
-function triesAgain({ id, type }: MediaRecord): Promise<boolean> {
-  const text = unkept.has(id)
+function triesAgain({ localPath, type }: MediaRecord): Promise<boolean> {
+  const text = isWithoutRoom(localPath)
     ? '手机存储空间不足，上传之前关闭应用将丢失这次拍摄的内容。'
     : `${type === '1' ? '照片' : '视频'}已保存在手机上，稍后可以在表单中重新上传，不用重新拍摄。`
   return askUser(text, {

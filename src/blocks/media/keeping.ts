@@ -26,12 +26,10 @@ export const asTaken = ({ localPath }: MediaRecord, taken: Blob) => ({
   [rawPath(localPath)]: true,
 })
 
-/** Where the record of a file stands that has not come into the table. */
 const recordPath = (path: string) => `${path}/record`
 
-/** A window that an update has left behind may not be able to open the table any more. */
-export const keepBeside = (record: MediaRecord) =>
-  keepFiles({ [recordPath(record.localPath)]: { ...record } })
+/** The record stands beside its file, too: a window that an update has left behind may not be able to open the table. */
+export const besideFile = (record: MediaRecord) => ({ [recordPath(record.localPath)]: { ...record } })
 
 /** Gives the file of a capture its place in the table back; undefined when there is no such file. */
 export async function restoreRecord(id: string): Promise<MediaRecord | undefined> {

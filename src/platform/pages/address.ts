@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { isBackTooEarly, toastText } from '@/platform/dialogs'
+import { backKeyHeld, toastText } from '@/platform/dialogs'
 import { launch, takeArguments } from '@/platform/launch'
 import { isEntry, isTab, navigateTo, pageStack, topPage, urlOf } from './stack'
 import { isBackTaken, pressBack } from './page'
@@ -83,7 +83,7 @@ function onPopState(mark: Mark): void {
   } else {
     arriveAt(mark.place ?? 0)
     // The key can be pressed while the browser is on its way, and then leads elsewhere.
-    const isBackKey = place < from && place !== sentTo && !isBackTooEarly()
+    const isBackKey = place < from && place !== sentTo && !backKeyHeld.value
     if (isBackKey && place === 0 && pageStack.value.length === 1) {
       if (!isBackTaken()) return leaveApp(mark.isLowest)
     } else if (isBackKey) pressBack()

@@ -10,12 +10,12 @@ import {
   type Ref,
 } from 'vue'
 import {
+  backKeyHeld,
   backOutOfDialog,
   hideLoading,
   holdBackKey,
   holdTaps,
   ownDialogs,
-  releaseBackKey,
 } from '@/platform/dialogs'
 import { clearOverlays, closeOverlay } from './overlay'
 import { livePages, navigateBack, topPage, type Page } from './stack'
@@ -116,7 +116,8 @@ export function pressBack(): void {
   const id = topPage.value!.id
   const leave = waysOut.get(id) ?? backHandlers.get(id) ?? navigateBack
   leave()
-  releaseBackKey()
+  // Whoever knows the way goes on without a pause.
+  backKeyHeld.value = false
 }
 
 /**
