@@ -129,6 +129,6 @@ export const isLost = (failure: unknown) => isOfKind(failure, 'transport')
 
 /** Nothing has been done, and its user knows why. */
 function giveUp(failure: unknown): never {
-  if (isOfKind(failure, 'offline')) showToast('当前没有网络信号，尚未提交')
+  if (isOfKind(failure, 'offline')) showToast('当前没有网络信号，这次没有提交')
   throw failure
 }
