@@ -377,6 +377,11 @@ for (const [name, unlike, meddle] of [
     (platform) => platform.once('blade-flow/work/todo-list', () => Response.json({ code: 200, data: null })),
   ],
   [
+    'the check of a site',
+    'a colleague has handed in another',
+    (platform) => (platform.state(siteChecks)[0].status = 2),
+  ],
+  [
     'an appeal against it',
     'a colleague has accepted the result',
     (platform) => (platform.state(siteChecks)[5].approvedName = '已认可'),
