@@ -645,6 +645,19 @@ for (const { name, path, list, person, fill, opener = '新增', button = '提交
   })
 }
 
+test('a question that the platform never answers in time holds up nobody who can do without it', async ({
+  app,
+  platform,
+}) => {
+  const { path, list, fill, button } = begun.find(({ name }) => name === 'completion acceptance')!
+  await app.page.route('**/project/project/isComplete*', (route) => route.fulfill({ status: 504 }))
+  await app.logIn(areaManager, list)
+  await fill(app)
+  await app.tap(button!)
+  await expect(app.on(list)).toBeVisible()
+  expect(platform.sent(path)).toHaveLength(1)
+})
+
 test('the phone ends the app before the answer, and the form still asks before it goes out again', async ({
   app,
   platform,
