@@ -377,6 +377,11 @@ for (const [name, unlike, meddle] of [
     (platform) => platform.once('blade-flow/work/todo-list', () => Response.json({ code: 200, data: null })),
   ],
   [
+    'the check of a site',
+    'a colleague has handed in another',
+    (platform) => (platform.state(siteChecks)[0].status = 2),
+  ],
+  [
     'an appeal against it',
     'a colleague has accepted the result',
     (platform) => (platform.state(siteChecks)[5].approvedName = '已认可'),
@@ -639,6 +644,19 @@ for (const { name, path, list, person, fill, opener = '新增', button = '提交
     expect([filed(platform).length - before, platform.sent(path).length]).toEqual([1, 1])
   })
 }
+
+test('a question that the platform never answers in time holds up nobody who can do without it', async ({
+  app,
+  platform,
+}) => {
+  const { path, list, fill, button } = begun.find(({ name }) => name === 'completion acceptance')!
+  await app.page.route('**/project/project/isComplete*', (route) => route.fulfill({ status: 504 }))
+  await app.logIn(areaManager, list)
+  await fill(app)
+  await app.tap(button!)
+  await expect(app.on(list)).toBeVisible()
+  expect(platform.sent(path)).toHaveLength(1)
+})
 
 test('the phone ends the app before the answer, and the form still asks before it goes out again', async ({
   app,

@@ -74,7 +74,7 @@ test('neither without a connection nor without an answer in time does the mask s
   await expect(app.shown.getByPlaceholder('原密码')).toBeVisible()
   await context.setOffline(true)
   await changePassword(app, 'Demo@2026')
-  await expect(app.toast('当前没有网络信号，尚未提交')).toBeVisible()
+  await expect(app.toast('当前没有网络信号，这次没有提交')).toBeVisible()
   await context.setOffline(false)
 
   await page.clock.install()

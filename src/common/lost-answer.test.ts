@@ -32,6 +32,7 @@ test.each<[name: string, sent: Outcome[], found: Outcome[], result: unknown]>([
   ['an error of the platform neither', ['status'], [], 'status'],
   ['without a signal nothing has arrived', ['offline'], [], 'offline'],
   ['what was done goes on', ['transport'], ['done'], true],
+  ['also when something else has answered', ['unclear'], ['done'], true],
 ])('%s', async (_, sent, found, result) => {
   const [send, find] = [ending(...sent), ending(...found)]
   expect(await settle(lookedUp(find)(send))).toBe(result)
@@ -40,7 +41,7 @@ test.each<[name: string, sent: Outcome[], found: Outcome[], result: unknown]>([
 })
 
 test('nothing goes out again before the look-up has an answer', async () => {
-  const [send, find] = [ending('transport', 'refused'), ending('transport', 'transport', 'transport')]
+  const [send, find] = [ending('transport', 'refused'), ending('transport', 'unclear', 'transport')]
   const answer = lookedUp(find)(send)
   await vi.advanceTimersByTimeAsync(1000)
   answerDialog(true)

@@ -31,7 +31,11 @@ export function lookedUp<Answer = unknown>(
   let isOpen = false
 
   /** What the platform refuses to tell holds nobody up. */
-  const look = () => find().catch(passOverRefusal)
+  const look = () =>
+    find().catch((failure) => {
+      if (isLost(failure)) throw failure
+      return passOverRefusal(failure)
+    })
 
   /** `isOwn` where what is open went out by this very tap. */
   async function deliver(send: () => Promise<Answer>, isOwn = false): Promise<Answer> {
@@ -53,7 +57,7 @@ export function lookedUp<Answer = unknown>(
       return answer
     } catch (failure) {
       if (!isOpen) return giveUp(failure)
-      const isRefusal = !isOfKind(failure, 'transport', 'offline')
+      const isRefusal = !hadNoAnswer(failure)
       if (!isRefusal) hideToast()
       const found = await soon(look)
       if (found) return goOn(found)
@@ -124,11 +128,14 @@ export function askedFirst(form: NewForm): <Answer>(send: () => Promise<Answer>)
 const isOfKind = (failure: unknown, ...kinds: RequestFailure['kind'][]) =>
   failure instanceof RequestFailure && kinds.includes(failure.kind)
 
-/** No answer came, and the platform may have done what it was asked. */
-export const isLost = (failure: unknown) => isOfKind(failure, 'transport')
+/** No answer of the platform came, and it may have done what it was asked. */
+export const isLost = (failure: unknown) => isOfKind(failure, 'unclear', 'transport')
+
+/** The same, or nothing has even gone out. */
+export const hadNoAnswer = (failure: unknown) => isLost(failure) || isOfKind(failure, 'offline')
 
 /** Nothing has been done, and its user knows why. */
 function giveUp(failure: unknown): never {
-  if (isOfKind(failure, 'offline')) showToast('当前没有网络信号，尚未提交')
+  if (isOfKind(failure, 'offline')) showToast('当前没有网络信号，这次没有提交')
   throw failure
 }

@@ -1,12 +1,15 @@
 /**
+ * Why a request failed. After "unclear" and "transport" the platform may have done what it was asked all the same.
+ *
  * - refused: the platform said no, and why
  * - expired: the session has ended
  * - status: the server answered with an HTTP error
- * - transport: no answer of the platform came, and it may have done what it was asked all the same
+ * - unclear: an answer came, but none of the platform's own
+ * - transport: no answer came
  * - offline: the phone had no signal, so nothing has arrived
  * - overtaken: a newer question has been asked meanwhile
  */
-export type FailureKind = 'refused' | 'expired' | 'status' | 'transport' | 'offline' | 'overtaken'
+export type FailureKind = 'refused' | 'expired' | 'status' | 'unclear' | 'transport' | 'offline' | 'overtaken'
 
 /** A request that failed. The user has been told already, so most callers let it pass. */
 export class RequestFailure extends Error {
@@ -22,7 +25,8 @@ export class RequestFailure extends Error {
  *     const plan = await request<Plan>(…).catch(passOverRefusal)
  */
 export function passOverRefusal(failure: unknown): undefined {
-  if (!(failure instanceof RequestFailure) || !['refused', 'status'].includes(failure.kind)) throw failure
+  if (!(failure instanceof RequestFailure) || !['refused', 'status', 'unclear'].includes(failure.kind))
+    throw failure
 }
 
 /**

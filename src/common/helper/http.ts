@@ -14,7 +14,7 @@ const statusTexts: Record<number, string> = {
 /** What stands between the phone and the platform says so when it has got no answer either. */
 const gatewayStatuses = [502, 503, 504]
 
-export const statusKind = (status: number) => (gatewayStatuses.includes(status) ? 'transport' : 'status')
+export const statusKind = (status: number) => (gatewayStatuses.includes(status) ? 'unclear' : 'status')
 
 export const statusText = (status: number) => statusTexts[status] ?? '未知错误请稍后重试'
 

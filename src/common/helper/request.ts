@@ -80,7 +80,7 @@ export async function login(data: object, loading = false): Promise<LoginAnswer>
 /** Whether this would log its user in. Nobody is told when it doesn't, and no session is kept. */
 export async function opensSession(data: object): Promise<boolean> {
   const { status, answer } = await askToLogIn(data)
-  if (!answer || statusKind(status) === 'transport') throw new RequestFailure('transport')
+  if (!answer || statusKind(status) === 'unclear') throw new RequestFailure('unclear')
   return !!answer.access_token
 }
 
@@ -119,7 +119,7 @@ async function ask<T>(
   const { token, body, status, text } = await sent.finally(() => loading && unmask(asked))
   const answer = parseAnswer<Envelope<T>>(text)
   if (status !== 200) return failStatus(status, answer?.msg)
-  if (!answer) return fail('transport', serverTrouble)
+  if (!answer) return fail('unclear', serverTrouble)
   if (Number(answer.code) === 200) {
     if (body) settle(body)
     return answer.data as T

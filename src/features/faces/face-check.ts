@@ -1,5 +1,6 @@
 import { onScopeDispose, ref, watch } from 'vue'
-import { request, RequestFailure, showToast } from '@/common/helper'
+import { request, showToast } from '@/common/helper'
+import { hadNoAnswer } from '@/common/lost-answer'
 import { askUser, hideToast } from '@/platform/dialogs'
 import { useFaceCamera, type CameraId } from '@/platform/face-camera'
 import { onHide, onShow, stayDuring, topPage, usePage } from '@/platform/pages'
@@ -142,8 +143,7 @@ async function insist<Answer>(send: () => Promise<Answer>): Promise<Answer> {
   try {
     return await send()
   } catch (failure) {
-    const hadNoAnswer = failure instanceof RequestFailure && ['transport', 'offline'].includes(failure.kind)
-    if (!hadNoAnswer || topPage.value !== page) throw failure
+    if (!hadNoAnswer(failure) || topPage.value !== page) throw failure
     hideToast()
     const question = '没有收到平台的回复，请到信号好的地方重试，不用重新拍照。'
     if (!(await askUser(question, { confirmText: '重试' }))) throw failure

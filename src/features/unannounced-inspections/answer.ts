@@ -2,16 +2,10 @@ import { ref } from 'vue'
 import { request } from '@/common/helper'
 import { lookedUp, tells } from '@/common/lost-answer'
 import { sendOnce } from '@/common/sending'
-import { parseList, same } from '@/common/util'
+import { same } from '@/common/util'
 import { askUser } from '@/platform/dialogs'
-import type { FlightItem } from './record'
+import { entriesIn } from './record'
 import { api, requestSiteCheck, type SiteCheck } from './site-check'
-
-/** What the items are contested with. */
-const appealIn = ({ checkResultJson }: SiteCheck) =>
-  parseList<FlightItem>(checkResultJson)
-    .map(({ explainRemark }) => explainRemark ?? '')
-    .join('\n')
 
 /** The inspected party's answer to a result: confirmed, and sent once. While it is `given` its page has no buttons. */
 export function useAnswerToResult(path: 'confirmrs' | 'explainSubmit', question: string) {
@@ -22,7 +16,7 @@ export function useAnswerToResult(path: 'confirmrs' | 'explainSubmit', question:
 
   /** The words for where it stands are the platform's own, and change with any answer, also with a colleague's. */
   const hasAnswer = (known: SiteCheck) =>
-    appealIn(known) === appealIn(sent) &&
+    entriesIn(known) === entriesIn(sent) &&
     (path === 'explainSubmit' || !same(known.approvedName, sent.approvedName))
 
   async function send(record: SiteCheck) {

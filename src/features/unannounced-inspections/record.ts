@@ -1,5 +1,6 @@
 import { readChecklist, writeChecklist, type Checklist } from '@/blocks/forms/checklist'
 import type { RowName } from '@/blocks/records'
+import { parseList } from '@/common/util'
 
 /** An unannounced inspection of several sites, with its dates and its team. */
 export interface FlightTask {
@@ -75,3 +76,9 @@ export const withItemsEntered = ({ checklist, ...record }: FlightRecord) => ({
   ...record,
   checkResultJson: writeChecklist(checklist!),
 })
+
+/** What people have written into the items: a colleague may have handed in something else. */
+export const entriesIn = ({ checkResultJson }: FlightRecord) =>
+  parseList<FlightItem>(checkResultJson)
+    .flatMap((item) => [item.checkResult, item.rectifyImgBeoreRemark, item.explainRemark])
+    .join('\n')
