@@ -144,11 +144,12 @@ export function useCapture(kind: MediaKind, prepare: Prepare) {
   async function savePic(): Promise<boolean> {
     await placing
     const all = completed()
-    const unplaced = all.filter(({ latitude }) => !latitude)
+    const latitudes = all.map(({ latitude }) => latitude)
     if (!(await keepSafely({}, () => saveMedia(all)))) return false
     await closeDraft()
-    // The phone may have found their place while they were being saved.
-    for (const record of unplaced) if (record.latitude) void notePlace(record).catch(console.error)
+    // The phone may have told better places while they were being saved.
+    const corrected = all.filter(({ latitude }, index) => latitude !== latitudes[index])
+    for (const record of corrected) void notePlace(record).catch(console.error)
     return true
   }
 
