@@ -79,10 +79,12 @@ test('the place of a moment comes from then, and a good fix soon after counts mo
   become({ latitude: 26.2, accuracy: 10, finds: true })
   expect(told.mock.calls).toEqual([['26.1'], ['26.2']])
 
-  become({ sleeps: true, latitude: 27 })
-  await pass(30 * minute)
+  become({ sleeps: true, latitude: 27, finds: false })
+  // No timer runs while it sleeps.
+  vi.setSystemTime(present() + 30 * minute)
   become({ sleeps: false })
-  await pass(second)
+  expect(presentPlace()).toBeUndefined()
+  become({ finds: true })
   expect(told).toHaveBeenCalledTimes(2)
   expect([present() - 10 * minute, present()].map(latitudeAt)).toEqual([undefined, '27.0'])
 })

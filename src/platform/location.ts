@@ -78,7 +78,7 @@ let pause: ReturnType<typeof setTimeout> | undefined
 let silence: ReturnType<typeof setTimeout> | undefined
 
 /**
- * Lets the phone search as long as somebody needs its place, and a minute longer: the camera or a chooser must not end a
+ * Lets the phone search as long as somebody needs its place, and a minute longer: a list to choose from must not end a
  * search that has found nothing yet. There is one for the whole app, as each start may ask for the permission again.
  */
 export function seekPlace(): () => void {
