@@ -133,19 +133,19 @@ document.addEventListener('visibilitychange', () => {
   else if (seekers) seekAgain()
 })
 
-/** The time of the last place by the phone's clock, when it came, and by its own. */
-let last = { came: NaN, timestamp: NaN }
+/** When the phone has told its last place, and the time that stood on that. */
+let lastTold = { at: NaN, timestamp: NaN }
 
 /**
  * When the phone was at a place that it tells: it may remember that from before. The clock of the satellites may be
  * wrong, but it goes on as fast as the phone's.
  */
 function timeOf({ timestamp }: GeolocationPosition): number {
-  const came = now().getTime()
-  const [passed, passedThere] = [came - last.came, timestamp - last.timestamp]
-  last = { came, timestamp }
+  const at = now().getTime()
+  const [passed, passedThere] = [at - lastTold.at, timestamp - lastTold.timestamp]
+  lastTold = { at, timestamp }
   const isInStep = Math.abs(passedThere - passed) < Math.min(passed / 2, 10_000)
-  return isInStep ? came : Math.min(came, momentOf(timestamp))
+  return isInStep ? at : Math.min(at, momentOf(timestamp))
 }
 
 function take(position: GeolocationPosition): void {

@@ -82,7 +82,7 @@ export function useWrittenPosition<R extends object>(
 const hasTypedAddress = ({ address, latitude, longitude }: Told = {}) =>
   !!address && !(Number(latitude) && Number(longitude))
 
-interface Stamp<R> extends Pick<Written<R>, 'texts' | 'addressed' | 'moved'> {
+interface Stamp<R> extends Pick<Written<R>, 'texts' | 'addressed'> {
   /** Other records keep the time and the place that they have. */
   of?: (record: R) => unknown
 }
