@@ -22,7 +22,7 @@ declare global {
  * stand-in tells it once, with the time at which the test has set it. What a test has made of it outlasts a reload.
  */
 export function plugInPhone(place?: Partial<PhoneState>): void {
-  const [denied, late] = [1, 3].map((code) => ({ code }) as GeolocationPositionError)
+  const [denied, timeout] = [1, 3].map((code) => ({ code }) as GeolocationPositionError)
   const state = {
     ...{ latitude: 26.1, longitude: 104.2, accuracy: 10, finds: true, refused: false, sleeps: false },
     ...place,
@@ -35,26 +35,33 @@ export function plugInPhone(place?: Partial<PhoneState>): void {
   }
   const searches = new Map<number, { found: PositionCallback; fail?: PositionErrorCallback | null }>()
   let last = 0
+  /** Found when it fell asleep, and told when it wakes up. */
+  let late: GeolocationPosition | undefined
+
+  function locate() {
+    const { latitude, longitude, accuracy } = state
+    return { coords: { latitude, longitude, accuracy }, timestamp: Date.now() } as GeolocationPosition
+  }
 
   function tell() {
     if (state.sleeps) return
     for (const [id, { found, fail }] of searches) {
-      const { latitude, longitude, accuracy } = state
       if (state.refused) {
         searches.delete(id)
         fail?.(denied)
-      } else if (state.finds)
-        found({ coords: { latitude, longitude, accuracy }, timestamp: Date.now() } as GeolocationPosition)
+      } else if (late || state.finds) found(late ?? locate())
     }
+    late = undefined
   }
 
   const geolocation: Pick<Geolocation, 'watchPosition' | 'clearWatch'> = {
-    watchPosition(found, fail, { timeout } = {}) {
+    watchPosition(found, fail, { timeout: patience } = {}) {
       const id = (last += 1)
       let hasTold = false
       searches.set(id, { fail, found: (position) => ((hasTold = true), found(position)) })
       setTimeout(tell)
-      if (timeout) setTimeout(() => !hasTold && !state.sleeps && searches.has(id) && fail?.(late), timeout)
+      const giveUp = () => !hasTold && !state.sleeps && searches.has(id) && fail?.(timeout)
+      if (patience) setTimeout(giveUp, patience)
       return id
     },
     clearWatch: (id) => void searches.delete(id),
@@ -68,7 +75,9 @@ export function plugInPhone(place?: Partial<PhoneState>): void {
 
   window.phone = {
     become(news) {
+      if (news.sleeps && state.finds) late = locate()
       Object.assign(state, news)
+      if (late) tell()
       if (isKept) sessionStorage.setItem('phone', JSON.stringify(state))
       if (news.sleeps !== undefined) document.dispatchEvent(new Event('visibilitychange'))
       tell()

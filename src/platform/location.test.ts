@@ -59,7 +59,7 @@ test('a search is begun anew when it has fallen silent, and when the app comes b
   seek()
   await pass(second)
   become({ finds: false })
-  await pass(4 * minute)
+  await pass(10 * minute)
   // What has told nothing yet is left alone.
   expect(search).toHaveBeenCalledTimes(2)
   become({ sleeps: true })
@@ -79,10 +79,12 @@ test('the place of a moment comes from then, and a good fix soon after counts mo
   become({ latitude: 26.2, accuracy: 10, finds: true })
   expect(told.mock.calls).toEqual([['26.1'], ['26.2']])
 
-  become({ sleeps: true, latitude: 27 })
-  await pass(30 * minute)
+  become({ sleeps: true, latitude: 27, finds: false })
+  // No timer runs while it sleeps.
+  vi.setSystemTime(present() + 30 * minute)
   become({ sleeps: false })
-  await pass(second)
+  expect(presentPlace()).toBeUndefined()
+  become({ finds: true })
   expect(told).toHaveBeenCalledTimes(2)
   expect([present() - 10 * minute, present()].map(latitudeAt)).toEqual([undefined, '27.0'])
 })
@@ -106,19 +108,30 @@ test('an upload waits for a place that is newer than its photo, and for three se
 })
 
 test('neither what the phone remembers nor a clock that is set back makes an old place new', async () => {
-  const tell = (latitude: number, age: number) => {
-    search.mock.lastCall![0]({
-      coords: { latitude, longitude: 104.2, accuracy: 10 },
-      timestamp: present() - age,
-    } as never)
+  const tell = async (latitude: number, timestamp: number) => {
+    await pass(second)
+    const coords = { latitude, longitude: 104.2, accuracy: 10 }
+    search.mock.lastCall![0]({ coords, timestamp } as GeolocationPosition)
+    return latitudeAt(present())
   }
   become({ finds: false })
   seek()
-  tell(26.1, 20 * minute)
-  expect(presentPlace()).toBeUndefined()
+  // Some phones tell it more than once, and others first that they know nothing.
+  const remembered = present() - 20 * minute
+  expect(await tell(26.1, remembered)).toBeUndefined()
+  expect(await tell(26.1, remembered)).toBeUndefined()
+  search.mock.lastCall![1]!({ code: 2 } as GeolocationPositionError)
+  expect(await tell(26.2, remembered + minute)).toBeUndefined()
+  expect(await tell(26.3, present())).toBe('26.3')
+
+  // It was found before the phone fell asleep on the way.
+  const found = present()
+  await pass(30 * minute)
+  expect(await tell(26.4, found)).toBeUndefined()
+
   // The satellites' clock may be far behind the phone's.
-  tell(26.1, 20 * minute)
-  expect(presentPlace()).toBeDefined()
+  await tell(26.5, present() - 20 * minute)
+  expect(await tell(26.5, present() - 20 * minute)).toBe('26.5')
 
   become({ sleeps: true })
   await pass(60 * minute)

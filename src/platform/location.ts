@@ -71,14 +71,14 @@ export function followPlace(moment: number, tell: (place: Place) => unknown): Pr
 }
 
 let search: number | undefined
-/** What the present search has told so far. Its first place may be one that the phone remembers. */
-let told: 'nothing' | 'old' | 'new' = 'nothing'
+/** Whether the search has told anything new: then its silence means that it has broken. */
+let hasTold = false
 let seekers = 0
 let pause: ReturnType<typeof setTimeout> | undefined
 let silence: ReturnType<typeof setTimeout> | undefined
 
 /**
- * Lets the phone search as long as somebody needs its place, and a minute longer: the camera or a chooser must not end a
+ * Lets the phone search as long as somebody needs its place, and a minute longer: a list to choose from must not end a
  * search that has found nothing yet. There is one for the whole app, as each start may ask for the permission again.
  */
 export function seekPlace(): () => void {
@@ -94,14 +94,14 @@ export function seekPlace(): () => void {
 /** Its user asks for the place. A search that has told nothing new yet is left alone, and gets as much time again. */
 export function seekAgain(): void {
   const isTelling = track.value[0]?.time > now().getTime() - 10_000
-  if (search === undefined || (told === 'new' && !isTelling)) begin()
+  if (search === undefined || (hasTold && !isTelling)) begin()
   else if (obstacle.value) expectWithin(patience)
   obstacle.value = undefined
 }
 
 function begin(): void {
   end()
-  told = 'nothing'
+  hasTold = false
   // The browser's time runs only once the user has answered the question for the permission, and ends nothing.
   const options = { enableHighAccuracy: true, timeout: patience }
   search = navigator.geolocation.watchPosition(take, fail, options)
@@ -120,31 +120,40 @@ function end(): void {
   search = undefined
 }
 
-/** What has told something and then falls silent is begun anew. */
-function hear(): void {
-  told = 'new'
+/** What has told something and then falls silent is begun anew, before that is too old. */
+function hear(longestSilence = validAfter - minute): void {
+  hasTold = true
   clearTimeout(silence)
-  silence = setTimeout(begin, 2 * minute)
+  silence = setTimeout(begin, longestSilence)
 }
 
-// Browsers switch a search off while nobody sees the page.
+// Browsers switch a search off while nobody sees the page, and may answer it when the phone wakes up elsewhere.
 document.addEventListener('visibilitychange', () => {
-  if (document.visibilityState !== 'visible' || search === undefined) return
-  obstacle.value = undefined
-  begin()
+  if (document.visibilityState !== 'visible') end()
+  else if (seekers) seekAgain()
 })
 
-function take({ coords, timestamp }: GeolocationPosition): void {
-  const { latitude, longitude, accuracy } = coords
-  const present = now().getTime()
-  // Later places are new, whatever the satellites' clock says.
-  const time = told === 'nothing' ? Math.min(present, momentOf(timestamp)) : present
-  const isNew = present - time < minute
+/** When the phone has told its last place, and the time that stood on that. */
+let lastTold = { at: NaN, timestamp: NaN }
+
+/**
+ * When the phone was at a place that it tells: it may remember that from before. The clock of the satellites may be
+ * wrong, but it goes on as fast as the phone's.
+ */
+function timeOf({ timestamp }: GeolocationPosition): number {
+  const at = now().getTime()
+  const [passed, passedThere] = [at - lastTold.at, timestamp - lastTold.timestamp]
+  lastTold = { at, timestamp }
+  const isInStep = Math.abs(passedThere - passed) < Math.min(passed / 2, 10_000)
+  return isInStep ? at : Math.min(at, momentOf(timestamp))
+}
+
+function take(position: GeolocationPosition): void {
+  const { latitude, longitude, accuracy } = position.coords
+  const time = timeOf(position)
+  const isNew = now().getTime() - time < minute
   if (isNew) hear()
-  else {
-    told = 'old'
-    expectWithin(patience)
-  }
+  else expectWithin(patience)
   if (!latitude || !longitude) return void (obstacle.value = 'empty')
   if (isNew) obstacle.value = undefined
   const fix = steady({ place: toMap(latitude, longitude), time, accuracy, clockLead: clockLead() })
@@ -156,7 +165,7 @@ function fail({ code }: GeolocationPositionError): void {
   if (code === 3) return void (obstacle.value = 'slow')
   obstacle.value = code === 1 ? 'refused' : 'unavailable'
   if (code === 1) end()
-  else hear()
+  else hear(2 * minute)
 }
 
 function toMap(latitude: number, longitude: number): Place {

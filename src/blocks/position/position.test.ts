@@ -172,17 +172,22 @@ test('a distance holds for the place from which it was measured; nobody is outsi
 })
 
 test.each([
-  ['takes the address of the former one along', '', ['办公室', '办公室', '']],
-  ['leaves an address alone that was typed where there was none', '北山顶', ['北山顶', '北山顶', '北山顶']],
+  ['takes the address of the former one along', '', ['办公室', '办公室', '办公室', '']],
+  [
+    'leaves an address alone that was typed where there was none',
+    '北山顶',
+    ['北山顶', '北山顶', '北山顶', '北山顶'],
+  ],
 ])('a new place %s', async (_, address, expected) => {
   const record = reactive({ latitude: 0, longitude: 0, address })
   const source = { record, preset: (fill: (arrived: typeof record) => unknown) => fill(record) }
   requests.addressOf.mockResolvedValueOnce('办公室')
   await openWith(() => useWrittenPosition(source, { addressed: true }))
   const shownAddresses = [record.address]
-  for (const place of [{ longitude: 104.2004 }, site]) {
+  // On the way the phone tells its place every few metres.
+  for (const east of [104.2004, 104.2014, 104.2024]) {
     const { latitude, longitude } = record
-    await become(place)
+    await become({ longitude: east })
     expect(record).not.toMatchObject({ latitude, longitude })
     shownAddresses.push(record.address)
   }

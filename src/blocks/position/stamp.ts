@@ -39,10 +39,15 @@ export function useWrittenPosition<R extends object>(
   const position = usePosition({ when, told: () => true, ...options })
   const seen = useSeen()
   let followsAddress = addressed
+  /** The place whose address the record has. On the way, the next one is never far. */
+  let addressPlace: Told = {}
 
   watch(
     () => source.record,
-    (record) => (followsAddress = addressed && !hasTypedAddress(record)),
+    (record: Told | undefined) => {
+      followsAddress = addressed && !hasTypedAddress(record)
+      addressPlace = { ...record }
+    },
     { immediate: true },
   )
   watch(
@@ -56,7 +61,7 @@ export function useWrittenPosition<R extends object>(
     const [latitude, longitude] = fields
     source.preset((arrived: R & Told) => {
       // The map service may be silent.
-      if (followsAddress && isElsewhere(arrived, place)) arrived.address = ''
+      if (followsAddress && isElsewhere(addressPlace, place)) arrived.address = ''
       Object.assign(arrived, { [latitude]: place.latitude, [longitude]: place.longitude })
     })
     if (followsAddress && !(record as Told).address) void writeAddress(place)
@@ -65,8 +70,9 @@ export function useWrittenPosition<R extends object>(
 
   async function writeAddress(place: Place) {
     const address = await addressOf(place, mapService)
-    if (address && !isElsewhere(place, position.place!))
-      source.preset((arrived) => Object.assign(arrived, { address }))
+    if (!address || isElsewhere(place, position.place!)) return
+    addressPlace = place
+    source.preset((arrived) => Object.assign(arrived, { address }))
   }
 
   return position
@@ -76,7 +82,7 @@ export function useWrittenPosition<R extends object>(
 const hasTypedAddress = ({ address, latitude, longitude }: Told = {}) =>
   !!address && !(Number(latitude) && Number(longitude))
 
-interface Stamp<R> extends Pick<Written<R>, 'texts' | 'addressed' | 'moved'> {
+interface Stamp<R> extends Pick<Written<R>, 'texts' | 'addressed'> {
   /** Other records keep the time and the place that they have. */
   of?: (record: R) => unknown
 }

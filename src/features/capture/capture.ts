@@ -49,7 +49,7 @@ export function useCapture(kind: MediaKind, prepare: Prepare) {
   let placing: Promise<void> | undefined
 
   const opened = open().catch(console.error)
-  watch([form, captured], () => keepUnsaved(), { deep: true })
+  watch([() => ofDraft(form), captured], () => keepUnsaved(), { deep: true })
   // At once: the list below shows what has been saved.
   watch(useSeen(), (isSeen) => isSeen || correctSaved(), { flush: 'sync' })
   onLeft(() => unsaved().length || removeFiles([draft]))
@@ -121,7 +121,9 @@ export function useCapture(kind: MediaKind, prepare: Prepare) {
   const drop = (gone: MediaRecord[]) => gone.length && removeMedia(...gone).catch(console.error)
 
   /** Photos know all the rest themselves. */
-  const ofDraft = (form: Partial<CaptureForm>) => (kind.type === '1' ? { title: form.title } : form)
+  function ofDraft(form: Partial<CaptureForm>): Partial<CaptureForm> {
+    return kind.type === '1' ? { title: form.title } : form
+  }
 
   const keepUnsaved = () => (saved.size && !unsaved().length ? removeFiles([draft]) : keep())
 
@@ -144,11 +146,12 @@ export function useCapture(kind: MediaKind, prepare: Prepare) {
   async function savePic(): Promise<boolean> {
     await placing
     const all = completed()
-    const unplaced = all.filter(({ latitude }) => !latitude)
+    const latitudes = all.map(({ latitude }) => latitude)
     if (!(await keepSafely({}, () => saveMedia(all)))) return false
     await closeDraft()
-    // The phone may have found their place while they were being saved.
-    for (const record of unplaced) if (record.latitude) void notePlace(record).catch(console.error)
+    // The phone may have told better places while they were being saved.
+    const corrected = all.filter(({ latitude }, index) => latitude !== latitudes[index])
+    for (const record of corrected) void notePlace(record).catch(console.error)
     return true
   }
 

@@ -18,7 +18,9 @@ export interface CaptureForm extends Circumstances {
   address: string
 }
 
-const nowhere = { latitude: '', longitude: '' }
+const nowhere = { latitude: '', longitude: '', address: '' }
+/** Where the phone is, as far as it has told that lately. */
+const here = () => presentPlace() ?? nowhere
 
 /**
  * When, where and for which project something is captured. Each photo has its own, as of the moment at which it was
@@ -30,12 +32,14 @@ const nowhere = { latitude: '', longitude: '' }
 export function useCircumstances({ type }: MediaKind, records: () => MediaRecord[]) {
   // It has no draft of its own, but is kept together with what was captured.
   const { record: form, preset } = useDraft<CaptureForm>('', {
-    ...{ title: '', projectId: '', projectName: '', collectTime: '', address: '' },
+    ...{ title: '', projectId: '', projectName: '', collectTime: '' },
     ...nowhere,
   })
   const video = () => (type === '2' ? records()[0] : undefined)
   const photos = () => (type === '1' ? records() : [])
   const seen = useSeen()
+  /** The place whose address the form has. On the way, the next one is never far. */
+  let addressPlace: Place | undefined
 
   /** Writes what the app has found out. What was typed stands. */
   const learn = (news: Partial<CaptureForm>) => preset((shown) => Object.assign(shown, news))
@@ -43,7 +47,7 @@ export function useCircumstances({ type }: MediaKind, records: () => MediaRecord
   usePosition()
   onShow(renew)
   watch(
-    () => (seen.value && !video() ? (presentPlace() ?? nowhere) : undefined),
+    () => (seen.value && !video() ? here() : undefined),
     (place) => place && showPlace(place),
     { immediate: true },
   )
@@ -78,19 +82,21 @@ export function useCircumstances({ type }: MediaKind, records: () => MediaRecord
   function getLocation() {
     seekAgain()
     if (video()) return showToast('视频保留录制时的时间和位置，可以手动修改')
-    take({ collectTime: getNowDate(), ...nowhere, address: '' })
-    showPlace(presentPlace() ?? nowhere)
+    take({ collectTime: getNowDate(), ...nowhere })
+    showPlace(here())
   }
 
   function showPlace(place: Place | typeof nowhere) {
-    const isNear = !!place.latitude && !isElsewhere(form, place)
-    learn(isNear ? place : { ...place, address: '' })
+    const isNear = !!place.latitude && !isElsewhere(addressPlace ?? form, place)
+    learn(isNear ? place : { ...nowhere, ...place })
     if (place.latitude && !form.address) void writeAddress(place as Place)
   }
 
   async function writeAddress(place: Place) {
     const address = await addressOf(place, mapService)
-    if (address && !isElsewhere(form, place)) learn({ address })
+    if (!address || isElsewhere(form, place)) return
+    addressPlace = place
+    learn({ address })
   }
 
   /** The record of something that has just been captured. */
@@ -98,10 +104,10 @@ export function useCircumstances({ type }: MediaKind, records: () => MediaRecord
     const collectTime = getNowDate()
     if (video()) {
       // What was corrected of the last video says nothing of this one.
-      take({ collectTime, ...nowhere, address: '' })
+      take({ collectTime, ...nowhere })
       const project = projectOfUser()
       if (project.projectId !== form.projectId) take(project)
-    } else learn({ collectTime })
+    } else learn({ collectTime, ...(!presentPlace() && nowhere) })
     const { projectId, projectName } = form
     return newRecord(type, '', { collectTime, projectId, projectName })
   }
