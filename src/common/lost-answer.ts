@@ -65,7 +65,7 @@ export function lookedUp<Answer = unknown>(
       if (isRefusal || topPage.value !== page) throw failure
       hideToast()
       const question = '没有收到平台的回复，还不能确定是否成功。重试时会先核对，不会重复提交。'
-      if (!(await askUser(question, { confirmText: '重试' }))) throw failure
+      if (!(await askUser(question, { confirmText: '重试', cancelText: '稍后再试' }))) throw failure
       return deliver(send, isOwn)
     }
   }

@@ -146,7 +146,7 @@ async function insist<Answer>(send: () => Promise<Answer>): Promise<Answer> {
     if (!hadNoAnswer(failure) || topPage.value !== page) throw failure
     hideToast()
     const question = '没有收到平台的回复，请到信号好的地方重试，不用重新拍照。'
-    if (!(await askUser(question, { confirmText: '重试' }))) throw failure
+    if (!(await askUser(question, { confirmText: '重试', cancelText: '稍后再试' }))) throw failure
     return insist(send)
   }
 }
