@@ -1,4 +1,4 @@
-import { createApp, reactive, type App } from 'vue'
+import { createApp, reactive, ref, type App } from 'vue'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { plugInPhone, type PhoneState } from '../../../tests/phone'
 import { passes } from '@/common/checks'
@@ -18,7 +18,7 @@ import { useWrittenPosition } from './stamp'
 
 const requests = vi.hoisted(() => ({
   addressOf: vi.fn<() => Promise<string>>(),
-  requestParam: vi.fn((_: string, { latitude }: { latitude: number }) =>
+  requestParam: vi.fn((_: string, { latitude }: { latitude: number }): Promise<object> =>
     Promise.resolve({ outdis: latitude > 27 }),
   ),
 }))
@@ -168,6 +168,35 @@ test('a distance holds for the place from which it was measured; nobody is outsi
   navigateBack()
   await pass(second)
   expect(refusal()).toBe('')
+  expect(requests.requestParam).toHaveBeenCalledTimes(length)
+})
+
+test('a slow platform is asked once for a place, however often its user taps and walks about there', async () => {
+  const { length } = requests.requestParam.mock.calls
+  const slow = (_: string, { latitude }: { latitude: number }) =>
+    new Promise<object>((answer) => setTimeout(() => answer({ outdis: latitude > 27 }), 5 * second))
+  requests.requestParam.mockImplementationOnce(slow).mockImplementationOnce(slow)
+  const check = await openWith(() => useDistanceCheck(() => '1'))
+  await become(site)
+  for (let step = 1; step <= 7; step++) {
+    await become({ latitude: site.latitude + step * 0.0002 })
+    check.cameraRefusal('偏离站点')
+    await pass(second)
+  }
+  expect(check.result?.outdis).toBe(1)
+  expect(requests.requestParam).toHaveBeenCalledTimes(length + 2)
+})
+
+test('nothing is measured from where the phone was half an hour ago', async () => {
+  const { length } = requests.requestParam.mock.calls
+  let projectId: string | undefined
+  const arrival = ref<string>()
+  window.phone.become(site)
+  const check = await openWith(() => useDistanceCheck(() => arrival.value))
+  await drive({})
+  arrival.value = projectId = '1'
+  await pass(36 * second)
+  expect([check.result, check.running, projectId]).toEqual([undefined, false, '1'])
   expect(requests.requestParam).toHaveBeenCalledTimes(length)
 })
 
