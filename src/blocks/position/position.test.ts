@@ -14,7 +14,7 @@ import {
 } from '@/platform/pages'
 import { usePosition, type PositionOptions } from '.'
 import { useDistanceCheck } from './distance-check'
-import { useWrittenPosition } from './stamp'
+import { useStamp, useWrittenPosition } from './stamp'
 
 const requests = vi.hoisted(() => ({
   addressOf: vi.fn<() => Promise<string>>(),
@@ -226,4 +226,14 @@ test('a page that opens where the phone is known to be has its place at once', a
   const preset = (fill: (arrived: typeof record) => unknown) => fill(record)
   await openWith(() => useWrittenPosition({ record, preset }))
   expect(record.latitude).toBeCloseTo(26.1, 1)
+})
+
+test('a record tells when its user was at the place that it names', async () => {
+  const record = reactive({ latitude: 0, collectTime: '' })
+  const preset = (fill: (arrived: typeof record) => unknown) => fill(record)
+  await openWith(() => useStamp({ record, preset }))
+  await pass(minute)
+  await become(site)
+  expect(record.latitude).toBeCloseTo(site.latitude, 1)
+  expect(record.collectTime).toContain('09:01')
 })

@@ -76,23 +76,25 @@ export function useWrittenPosition<R extends object>(
 const hasTypedAddress = ({ address, latitude, longitude }: Told = {}) =>
   !!address && !(Number(latitude) && Number(longitude))
 
-interface Stamp<R> extends Pick<Written<R>, 'texts' | 'addressed' | 'moved'> {
+interface Stamp<R> extends Pick<Written<R>, 'texts' | 'addressed'> {
   /** Other records keep the time and the place that they have. */
   of?: (record: R) => unknown
 }
 
-/** Marks a record with the present time and place, when it arrives and each time that its page is shown. */
+/** Marks a record with the present time and place: when it arrives, when its page is shown, and at each new place. */
 export function useStamp<R extends { collectTime?: string }>(
   source: Source<R>,
   { of = () => true, ...options }: Stamp<R> = {},
 ): Position & { stamp: () => void } {
   const isStamped = () => !!source.record && !!of(source.record)
-  const position = useWrittenPosition(source, { when: isStamped, ...options })
+  const position = useWrittenPosition(source, { when: isStamped, moved: writeTime, ...options })
   const seen = useSeen()
 
   watch([() => source.record, seen], () => seen.value && isStamped() && writeTime())
 
-  const writeTime = () => source.preset((arrived) => (arrived.collectTime = getNowDate()))
+  function writeTime() {
+    source.preset((arrived) => (arrived.collectTime = getNowDate()))
+  }
 
   function stamp() {
     writeTime()
