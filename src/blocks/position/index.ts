@@ -3,6 +3,7 @@ import { addForm } from '@/common/checks'
 import { showToast } from '@/common/helper'
 import { isCameraOpen } from '@/platform/camera'
 import { now } from '@/platform/clock'
+import { dialogs } from '@/platform/dialogs'
 import {
   followPlace,
   obstacleToPlace,
@@ -94,7 +95,8 @@ export function usePosition({
     )
     const form = obstacle === 'refused' && formInNeed()
     if (!form || (await form.hasEntries())) return
-    if (seen.value && !isHeld.value && !isCameraOpen() && formInNeed()) leave()
+    const isBusy = isHeld.value || isCameraOpen() || dialogs.length
+    if (seen.value && !isBusy && formInNeed()) leave()
   }
 
   return position

@@ -2,6 +2,7 @@ import { createApp, reactive, ref, type App } from 'vue'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { plugInPhone, type PhoneState } from '../../../tests/phone'
 import { passes } from '@/common/checks'
+import { askUser } from '@/platform/dialogs'
 import {
   configurePages,
   navigateBack,
@@ -88,11 +89,12 @@ const filledForm = { hasEntries: () => Promise.resolve(true) }
 test.each([
   ['what was captured', filledForm, 'form'],
   ['nothing', emptyForm, 'inbox'],
-  ['what is being sent', emptyForm, 'form', () => new Promise(() => {})],
-])('a page that can do nothing without a position stays with %s', async (_, form, route, send?) => {
+  ['what is being sent', emptyForm, 'form', () => stayDuring(() => new Promise(() => {}))],
+  ['a question', emptyForm, 'form', () => askUser('确定吗？').catch(() => {})],
+])('a page that can do nothing without a position stays with %s', async (_, form, route, begin?) => {
   window.phone.become({ finds: false })
   await openForm({ neededBy: () => form })
-  if (send) void stayDuring(send)
+  void begin?.()
   // However long the phone searches, that closes nothing.
   await pass(5 * minute)
   expect(topPage.value?.route).toBe('form')
