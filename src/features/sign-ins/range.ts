@@ -28,6 +28,8 @@ export const withinRange = (
   },
 })
 
+type Spot = Pick<SignIn, 'latitude' | 'longitude'>
+
 /**
  * Of a sign-in that is made where the phone is, nobody can tell how far off that is while the phone still searches.
  * `unmeasured` says what counts as long as nothing has been measured, and where the platform refuses to.
@@ -38,9 +40,11 @@ export function createRange(
 ) {
   const newest = latest()
   const inside = ref(unmeasured)
-  let wasOutside = false
-  /** Where the signer stood when the platform was asked last. */
-  let askedAt: Pick<SignIn, 'latitude' | 'longitude'> | undefined
+  /** Where the signer stood when the platform was asked last, and when it last answered that this is outside. */
+  let askedAt: Spot | undefined
+  let outsideAt: Spot | undefined
+  /** Whether the signer has heard of that since choosing the online mode. */
+  let isTold = false
 
   const hasMoved = (signIn: SignIn) => !!askedAt && isElsewhere(askedAt, signIn)
 
@@ -53,6 +57,7 @@ export function createRange(
   /** The signer has chosen the online mode: what was known before counts no longer. */
   function measure(signIn: SignIn) {
     inside.value = askedAt = undefined
+    isTold = false
     return ask(signIn, true)
   }
 
@@ -61,19 +66,21 @@ export function createRange(
 
   async function ask(signIn: SignIn, masked: boolean) {
     if (!holds(true) || !Number(signIn.latitude)) return
-    const isTold = inside.value === false
     if (hasMoved(signIn)) inside.value = undefined
-    askedAt = { latitude: signIn.latitude, longitude: signIn.longitude }
+    const spot = (askedAt = { latitude: signIn.latitude, longitude: signIn.longitude })
     const answer = askDistance('js/scene/signin/getDistance', signIn, masked)
     const distance = await newest(answer).catch((failure) => {
       passOverRefusal(failure)
-      inside.value ??= wasOutside ? false : unmeasured
+      inside.value ??= outsideAt && !isElsewhere(outsideAt, spot) ? false : unmeasured
     })
     if (!distance) return
-    wasOutside = distance.outdis === 2
-    inside.value = !wasOutside
-    if (!isTold && isOnline(signIn) && isInside(signIn) === false)
+    inside.value = distance.outdis === 1
+    outsideAt = inside.value ? undefined : spot
+    if (inside.value) isTold = false
+    else if (!isTold && isOnline(signIn) && isInside(signIn) === false) {
+      isTold = true
       await tellUser('当前偏离项目定位范围内，打卡将不能提交数据！')
+    }
   }
 
   return { isInside, isDue, measure, follow }
