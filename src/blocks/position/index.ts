@@ -62,9 +62,18 @@ export function usePosition({
   const position = reactive({ place: undefined as Place | undefined, holds })
   const isWanted = () => seen.value && !!when()
   const formInNeed = () => !position.place && !!when() && neededBy()
-  const mustWait = () => !!when() && !!told() && (!holds(true) || !!formInNeed())
+  /** Whether its user has waited during this visit. Who asks the phone once more needn't wait again. */
+  let hasWaited = false
+  const mustWait = () => !!when() && !!told() && (!(holds(true) || hasWaited) || !!formInNeed())
 
-  watch(isWanted, (wanted, _, onCleanup) => wanted && onCleanup(seekPlace()), { immediate: true })
+  watch(
+    isWanted,
+    (wanted, _, onCleanup) => {
+      hasWaited = false
+      if (wanted) onCleanup(seekPlace())
+    },
+    { immediate: true },
+  )
   watch(
     () => (isWanted() ? presentPlace() : undefined),
     (place) => place && (position.place = place),
@@ -90,6 +99,7 @@ export function usePosition({
 
   /** By the time that the phone tells this, its user may see another page, or the camera. */
   async function tellOf(obstacle: Obstacle): Promise<void> {
+    hasWaited ||= obstacle === 'slow'
     showToast(
       { refused: texts.failed, unavailable: texts.failed, empty: texts.missing, slow: slowText }[obstacle],
     )

@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { plugInPhone, type PhoneState } from '../../../tests/phone'
 import { passes } from '@/common/checks'
 import { askUser } from '@/platform/dialogs'
+import { seekAgain } from '@/platform/location'
 import {
   configurePages,
   navigateBack,
@@ -123,9 +124,9 @@ test('who has refused the position hears that once when the page opens, and once
 })
 
 test.each<[string, PositionOptions, sent: string]>([
-  ['tells a position that it needs', { neededBy: () => filledForm, told: () => true }, '-- ++ -+'],
-  ['tells a position if there is one', { told: () => true }, '-+ ++ -+'],
-  ['tells none', { neededBy: () => filledForm }, '++ ++ ++'],
+  ['tells a position that it needs', { neededBy: () => filledForm, told: () => true }, '--- ++ -+'],
+  ['tells a position if there is one', { told: () => true }, '-++ ++ -+'],
+  ['tells none', { neededBy: () => filledForm }, '+++ ++ ++'],
 ])('a form that %s waits for the phone while its user may be elsewhere', async (_, options, expected) => {
   let sent = ''
   const look = () => (sent += passes({}, []) ? '+' : '-')
@@ -134,6 +135,9 @@ test.each<[string, PositionOptions, sent: string]>([
   await openForm(options)
   look()
   await pass(36 * second)
+  look()
+  // Who asks the phone once more has waited already.
+  seekAgain()
   look()
 
   sent += ' '
