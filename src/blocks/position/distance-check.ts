@@ -53,16 +53,14 @@ export function useDistanceCheck(
   /** Where the platform was asked last. */
   let askedAt: Place | undefined
 
-  /** Where the phone finds no newer place, an answer for the last one counts in favour of its user. */
-  function answerHere(inFavour: boolean) {
-    const { place } = position
-    const isKnown = answer.value && place && position.holds(inFavour) && !isElsewhere(answer.value, place)
-    return isKnown ? answer.value : undefined
+  function answerHere() {
+    const { place, isPresent } = position
+    return answer.value && place && isPresent && !isElsewhere(answer.value, place) ? answer.value : undefined
   }
 
   // Without a network nothing is measured: then it is tried again when the page comes back into sight.
   watch(
-    () => seen.value && projectOf() && position.holds(false) && !answerHere(false) && position.place,
+    () => seen.value && projectOf() && position.isPresent && !answerHere() && position.place,
     (place, before) => place && (!before || isElsewhere(askedAt!, place)) && measure(place),
     { immediate: true },
   )
@@ -82,25 +80,25 @@ export function useDistanceCheck(
 
   function repeat(): void {
     seekAgain()
-    if (!question.value && position.place && position.holds(false)) void measure(position.place)
+    if (!question.value && position.place && position.isPresent) void measure(position.place)
   }
 
   const check: DistanceCheck = {
     get result() {
-      const found = answerHere(false)
+      const found = answerHere()
       return found?.outdis && (found as Measured)
     },
     get refusedAt() {
-      const found = answerHere(true)
+      const found = answerHere()
       return found?.outdis ? undefined : found
     },
     get running() {
-      return !position.holds(true) || !!question.value
+      return position.isAwaited || !!question.value
     },
     repeat,
     cameraRefusal(offSite, stored) {
       const { result } = check
-      if (same(answerHere(true)?.outdis ?? stored, 1)) return ''
+      if (same(result?.outdis ?? stored, 1)) return ''
       repeat()
       return result ? offSite : '正在校验位置，暂时无法现场拍照，请稍候再试'
     },

@@ -177,6 +177,17 @@ test('a distance holds for the place from which it was measured; nobody is outsi
   expect(requests.requestParam).toHaveBeenCalledTimes(length)
 })
 
+test('who has driven home is not let in for the site, however long the phone searches', async () => {
+  window.phone.become(site)
+  const check = await openWith(() => useDistanceCheck(() => '1'))
+  expect(check.cameraRefusal('偏离站点')).toBe('')
+  await drive({ latitude: 26.1 })
+  await pass(36 * second)
+  expect(check.cameraRefusal('偏离站点')).toContain('正在校验位置')
+  await become({ finds: true })
+  expect(check.cameraRefusal('偏离站点')).toBe('偏离站点')
+})
+
 test('a slow platform is asked once for a place, however often its user taps and walks about there', async () => {
   const { length } = requests.requestParam.mock.calls
   const slow = (_: string, { latitude }: { latitude: number }) =>

@@ -35,7 +35,7 @@ type Spot = Pick<SignIn, 'latitude' | 'longitude'>
  * `unmeasured` says what counts as long as nothing has been measured, and where the platform refuses to.
  */
 export function createRange(
-  { holds }: Pick<Position, 'holds'> = { holds: () => true },
+  position: Pick<Position, 'isPresent'> = { isPresent: true },
   unmeasured?: boolean,
 ) {
   const newest = latest()
@@ -49,10 +49,10 @@ export function createRange(
   const hasMoved = (signIn: SignIn) => !!askedAt && isElsewhere(askedAt, signIn)
 
   /** Undefined until the platform has answered for the place at which the sign-in is made now. */
-  const isInside = (signIn: SignIn) => (hasMoved(signIn) || !holds(!!inside.value) ? undefined : inside.value)
+  const isInside = (signIn: SignIn) => (position.isPresent && !hasMoved(signIn) ? inside.value : undefined)
 
   /** Whether the place is known, and the platform has not been asked for it. */
-  const isDue = (signIn: SignIn) => holds(true) && (!askedAt || hasMoved(signIn))
+  const isDue = (signIn: SignIn) => position.isPresent && (!askedAt || hasMoved(signIn))
 
   /** The signer has chosen the online mode: what was known before counts no longer. */
   function measure(signIn: SignIn) {
@@ -65,7 +65,7 @@ export function createRange(
   const follow = (signIn: SignIn) => ask(signIn, false)
 
   async function ask(signIn: SignIn, masked: boolean) {
-    if (!holds(true) || !Number(signIn.latitude)) return
+    if (!position.isPresent || !Number(signIn.latitude)) return
     if (hasMoved(signIn)) inside.value = undefined
     const spot = (askedAt = { latitude: signIn.latitude, longitude: signIn.longitude })
     const answer = askDistance('js/scene/signin/getDistance', signIn, masked)
