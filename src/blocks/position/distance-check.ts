@@ -24,11 +24,11 @@ export interface DistanceCheck {
   readonly refusedAt: Place | undefined
   /** The phone searches, or the platform is being asked. */
   readonly running: boolean
-  /** Takes a position and asks anew. */
+  /** Asks for the present place anew, unless that is being done. */
   repeat: () => void
   /**
    * Why the camera can't be used, which works at the site only. Who is told that may have come nearer, so it is measured
-   * again. Until the first answer, what the record has `stored` counts.
+   * again. As long as nobody knows, what the record has `stored` counts.
    */
   cameraRefusal: (offSite: string, stored?: unknown) => string
 }
@@ -50,29 +50,29 @@ export function useDistanceCheck(
   /** What the platform has answered last, and for which place. */
   const answer = shallowRef<Place & Partial<Distance>>()
   const question = shallowRef<Promise<Distance | undefined>>()
-  /** The first check holds the page. Later ones lift no mask that belongs to something else. */
-  let isFirst = true
+  /** Where the platform was asked last. */
+  let askedAt: Place | undefined
 
-  function presentAnswer() {
-    const { place } = position
-    const isKnown = answer.value && place && position.holds(true) && !isElsewhere(answer.value, place)
-    return isKnown ? answer.value : undefined
+  function answerHere() {
+    const { place, isPresent } = position
+    return answer.value && place && isPresent && !isElsewhere(answer.value, place) ? answer.value : undefined
   }
 
   // Without a network nothing is measured: then it is tried again when the page comes back into sight.
   watch(
-    () => seen.value && projectOf() && position.holds(true) && !presentAnswer() && position.place,
-    (place) => place && measure(place),
+    () => seen.value && projectOf() && position.isPresent && !answerHere() && position.place,
+    (place, before) => place && (!before || isElsewhere(askedAt!, place)) && measure(place),
     { immediate: true },
   )
 
   async function measure(place: Place): Promise<void> {
+    // The first check holds the page. Later ones lift no mask that belongs to something else.
+    const isFirst = !askedAt
+    askedAt = place
     const asked = (question.value = getDistance(projectOf()!, place, isFirst).catch(passOverRefusal))
     try {
       const distance = await asked
-      if (question.value !== asked) return
-      answer.value = { ...place, ...distance }
-      isFirst = false
+      if (question.value === asked) answer.value = { ...place, ...distance }
     } finally {
       if (question.value === asked) question.value = undefined
     }
@@ -80,20 +80,20 @@ export function useDistanceCheck(
 
   function repeat(): void {
     seekAgain()
-    if (position.place && position.holds(true)) void measure(position.place)
+    if (!question.value && position.place && position.isPresent) void measure(position.place)
   }
 
   const check: DistanceCheck = {
     get result() {
-      const found = presentAnswer()
-      return found?.outdis && position.holds(found.outdis === 1) ? (found as Measured) : undefined
+      const found = answerHere()
+      return found?.outdis && (found as Measured)
     },
     get refusedAt() {
-      const found = presentAnswer()
+      const found = answerHere()
       return found?.outdis ? undefined : found
     },
     get running() {
-      return !position.holds(true) || !!question.value
+      return position.isAwaited || !!question.value
     },
     repeat,
     cameraRefusal(offSite, stored) {

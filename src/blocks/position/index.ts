@@ -3,6 +3,7 @@ import { addForm } from '@/common/checks'
 import { showToast } from '@/common/helper'
 import { isCameraOpen } from '@/platform/camera'
 import { now } from '@/platform/clock'
+import { dialogs } from '@/platform/dialogs'
 import {
   followPlace,
   obstacleToPlace,
@@ -18,11 +19,10 @@ import { isHeld, useLeave, usePage, useSeen } from '@/platform/pages'
 export interface Position {
   /** Missing until the phone has told it. The last one stays when the phone doesn't tell another. */
   readonly place: Place | undefined
-  /**
-   * Whether what was found out about this place still holds. When the phone finds no newer one, the last one counts, but
-   * never against its user.
-   */
-  holds: (inFavour: boolean) => boolean
+  /** Whether that is where its user is now. */
+  readonly isPresent: boolean
+  /** Whether the phone may still tell the present one. */
+  readonly isAwaited: boolean
 }
 
 /** Tells where something is that has just been captured, as `followPlace` does. */
@@ -58,12 +58,29 @@ export function usePosition({
 }: PositionOptions = {}): Position {
   const seen = useSeen()
   const leave = useLeave()
-  const position = reactive({ place: undefined as Place | undefined, holds })
+  const position = reactive({
+    place: undefined as Place | undefined,
+    get isPresent() {
+      return !!presentPlace()
+    },
+    get isAwaited() {
+      return !presentPlace() && !obstacleToPlace.value
+    },
+  })
   const isWanted = () => seen.value && !!when()
   const formInNeed = () => !position.place && !!when() && neededBy()
-  const mustWait = () => !!when() && !!told() && (!holds(true) || !!formInNeed())
+  /** Whether its user has waited during this visit. Who asks the phone once more needn't wait again. */
+  let hasWaited = false
+  const mustWait = () => !!when() && !!told() && ((position.isAwaited && !hasWaited) || !!formInNeed())
 
-  watch(isWanted, (wanted, _, onCleanup) => wanted && onCleanup(seekPlace()), { immediate: true })
+  watch(
+    isWanted,
+    (wanted, _, onCleanup) => {
+      hasWaited = false
+      if (wanted) onCleanup(seekPlace())
+    },
+    { immediate: true },
+  )
   watch(
     () => (isWanted() ? presentPlace() : undefined),
     (place) => place && (position.place = place),
@@ -83,18 +100,16 @@ export function usePosition({
     }),
   )
 
-  function holds(inFavour: boolean): boolean {
-    return !!presentPlace() || (inFavour && !!obstacleToPlace.value)
-  }
-
   /** By the time that the phone tells this, its user may see another page, or the camera. */
   async function tellOf(obstacle: Obstacle): Promise<void> {
+    hasWaited ||= obstacle === 'slow'
     showToast(
       { refused: texts.failed, unavailable: texts.failed, empty: texts.missing, slow: slowText }[obstacle],
     )
     const form = obstacle === 'refused' && formInNeed()
     if (!form || (await form.hasEntries())) return
-    if (seen.value && !isHeld.value && !isCameraOpen() && formInNeed()) leave()
+    const isBusy = isHeld.value || isCameraOpen() || dialogs.length
+    if (seen.value && !isBusy && formInNeed()) leave()
   }
 
   return position

@@ -1,7 +1,9 @@
-import { createApp, reactive, type App } from 'vue'
+import { createApp, reactive, ref, type App } from 'vue'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { plugInPhone, type PhoneState } from '../../../tests/phone'
 import { passes } from '@/common/checks'
+import { askUser } from '@/platform/dialogs'
+import { seekAgain } from '@/platform/location'
 import {
   configurePages,
   navigateBack,
@@ -14,11 +16,11 @@ import {
 } from '@/platform/pages'
 import { usePosition, type PositionOptions } from '.'
 import { useDistanceCheck } from './distance-check'
-import { useWrittenPosition } from './stamp'
+import { useStamp, useWrittenPosition } from './stamp'
 
 const requests = vi.hoisted(() => ({
   addressOf: vi.fn<() => Promise<string>>(),
-  requestParam: vi.fn((_: string, { latitude }: { latitude: number }) =>
+  requestParam: vi.fn((_: string, { latitude }: { latitude: number }): Promise<object> =>
     Promise.resolve({ outdis: latitude > 27 }),
   ),
 }))
@@ -88,11 +90,12 @@ const filledForm = { hasEntries: () => Promise.resolve(true) }
 test.each([
   ['what was captured', filledForm, 'form'],
   ['nothing', emptyForm, 'inbox'],
-  ['what is being sent', emptyForm, 'form', () => new Promise(() => {})],
-])('a page that can do nothing without a position stays with %s', async (_, form, route, send?) => {
+  ['what is being sent', emptyForm, 'form', () => stayDuring(() => new Promise(() => {}))],
+  ['a question', emptyForm, 'form', () => askUser('确定吗？').catch(() => {})],
+])('a page that can do nothing without a position stays with %s', async (_, form, route, begin?) => {
   window.phone.become({ finds: false })
   await openForm({ neededBy: () => form })
-  if (send) void stayDuring(send)
+  void begin?.()
   // However long the phone searches, that closes nothing.
   await pass(5 * minute)
   expect(topPage.value?.route).toBe('form')
@@ -121,9 +124,9 @@ test('who has refused the position hears that once when the page opens, and once
 })
 
 test.each<[string, PositionOptions, sent: string]>([
-  ['tells a position that it needs', { neededBy: () => filledForm, told: () => true }, '-- ++ -+'],
-  ['tells a position if there is one', { told: () => true }, '-+ ++ -+'],
-  ['tells none', { neededBy: () => filledForm }, '++ ++ ++'],
+  ['tells a position that it needs', { neededBy: () => filledForm, told: () => true }, '--- ++ -+'],
+  ['tells a position if there is one', { told: () => true }, '-++ ++ -+'],
+  ['tells none', { neededBy: () => filledForm }, '+++ ++ ++'],
 ])('a form that %s waits for the phone while its user may be elsewhere', async (_, options, expected) => {
   let sent = ''
   const look = () => (sent += passes({}, []) ? '+' : '-')
@@ -132,6 +135,9 @@ test.each<[string, PositionOptions, sent: string]>([
   await openForm(options)
   look()
   await pass(36 * second)
+  look()
+  // Who asks the phone once more has waited already.
+  seekAgain()
   look()
 
   sent += ' '
@@ -171,6 +177,46 @@ test('a distance holds for the place from which it was measured; nobody is outsi
   expect(requests.requestParam).toHaveBeenCalledTimes(length)
 })
 
+test('who has driven home is not let in for the site, however long the phone searches', async () => {
+  window.phone.become(site)
+  const check = await openWith(() => useDistanceCheck(() => '1'))
+  expect(check.cameraRefusal('偏离站点')).toBe('')
+  await drive({ latitude: 26.1 })
+  await pass(36 * second)
+  expect(check.cameraRefusal('偏离站点')).toContain('正在校验位置')
+  await become({ finds: true })
+  expect(check.cameraRefusal('偏离站点')).toBe('偏离站点')
+})
+
+test('a slow platform is asked once for a place, however often its user taps and walks about there', async () => {
+  const { length } = requests.requestParam.mock.calls
+  const slow = (_: string, { latitude }: { latitude: number }) =>
+    new Promise<object>((answer) => setTimeout(() => answer({ outdis: latitude > 27 }), 5 * second))
+  requests.requestParam.mockImplementationOnce(slow).mockImplementationOnce(slow)
+  const check = await openWith(() => useDistanceCheck(() => '1'))
+  await become(site)
+  for (let step = 1; step <= 7; step++) {
+    await become({ latitude: site.latitude + step * 0.0002 })
+    check.cameraRefusal('偏离站点')
+    await pass(second)
+  }
+  expect(check.result?.outdis).toBe(1)
+  expect(requests.requestParam).toHaveBeenCalledTimes(length + 2)
+})
+
+test('nothing is measured from where the phone was half an hour ago', async () => {
+  const { length } = requests.requestParam.mock.calls
+  let projectId: string | undefined
+  const arrival = ref<string>()
+  window.phone.become(site)
+  const check = await openWith(() => useDistanceCheck(() => arrival.value))
+  await drive({})
+  arrival.value = projectId = '1'
+  await pass(36 * second)
+  expect([check.result, check.running, projectId]).toEqual([undefined, false, '1'])
+  expect(requests.requestParam).toHaveBeenCalledTimes(length)
+})
+
 test.each([
   ['takes the address of the former one along', '', ['办公室', '办公室', '办公室', '']],
   [
@@ -202,4 +248,14 @@ test('a page that opens where the phone is known to be has its place at once', a
   const preset = (fill: (arrived: typeof record) => unknown) => fill(record)
   await openWith(() => useWrittenPosition({ record, preset }))
   expect(record.latitude).toBeCloseTo(26.1, 1)
+})
+
+test('a record tells when its user was at the place that it names', async () => {
+  const record = reactive({ latitude: 0, collectTime: '' })
+  const preset = (fill: (arrived: typeof record) => unknown) => fill(record)
+  await openWith(() => useStamp({ record, preset }))
+  await pass(minute)
+  await become(site)
+  expect(record.latitude).toBeCloseTo(site.latitude, 1)
+  expect(record.collectTime).toContain('09:01')
 })

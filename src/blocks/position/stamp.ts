@@ -87,18 +87,20 @@ interface Stamp<R> extends Pick<Written<R>, 'texts' | 'addressed'> {
   of?: (record: R) => unknown
 }
 
-/** Marks a record with the present time and place, when it arrives and each time that its page is shown. */
+/** Marks a record with the present time and place: when it arrives, when its page is shown, and at each new place. */
 export function useStamp<R extends { collectTime?: string }>(
   source: Source<R>,
   { of = () => true, ...options }: Stamp<R> = {},
 ): Position & { stamp: () => void } {
   const isStamped = () => !!source.record && !!of(source.record)
-  const position = useWrittenPosition(source, { when: isStamped, ...options })
+  const position = useWrittenPosition(source, { when: isStamped, moved: writeTime, ...options })
   const seen = useSeen()
 
   watch([() => source.record, seen], () => seen.value && isStamped() && writeTime())
 
-  const writeTime = () => source.preset((arrived) => (arrived.collectTime = getNowDate()))
+  function writeTime() {
+    source.preset((arrived) => (arrived.collectTime = getNowDate()))
+  }
 
   function stamp() {
     writeTime()

@@ -28,31 +28,36 @@ export const withinRange = (
   },
 })
 
+type Spot = Pick<SignIn, 'latitude' | 'longitude'>
+
 /**
  * Of a sign-in that is made where the phone is, nobody can tell how far off that is while the phone still searches.
  * `unmeasured` says what counts as long as nothing has been measured, and where the platform refuses to.
  */
 export function createRange(
-  { holds }: Pick<Position, 'holds'> = { holds: () => true },
+  position: Pick<Position, 'isPresent'> = { isPresent: true },
   unmeasured?: boolean,
 ) {
   const newest = latest()
   const inside = ref(unmeasured)
-  let wasOutside = false
-  /** Where the signer stood when the platform was asked last. */
-  let askedAt: Pick<SignIn, 'latitude' | 'longitude'> | undefined
+  /** Where the signer stood when the platform was asked last, and when it last answered that this is outside. */
+  let askedAt: Spot | undefined
+  let outsideAt: Spot | undefined
+  /** Whether the signer has heard of that since choosing the online mode. */
+  let isTold = false
 
   const hasMoved = (signIn: SignIn) => !!askedAt && isElsewhere(askedAt, signIn)
 
   /** Undefined until the platform has answered for the place at which the sign-in is made now. */
-  const isInside = (signIn: SignIn) => (hasMoved(signIn) || !holds(!!inside.value) ? undefined : inside.value)
+  const isInside = (signIn: SignIn) => (position.isPresent && !hasMoved(signIn) ? inside.value : undefined)
 
   /** Whether the place is known, and the platform has not been asked for it. */
-  const isDue = (signIn: SignIn) => holds(true) && (!askedAt || hasMoved(signIn))
+  const isDue = (signIn: SignIn) => position.isPresent && (!askedAt || hasMoved(signIn))
 
   /** The signer has chosen the online mode: what was known before counts no longer. */
   function measure(signIn: SignIn) {
     inside.value = askedAt = undefined
+    isTold = false
     return ask(signIn, true)
   }
 
@@ -60,20 +65,22 @@ export function createRange(
   const follow = (signIn: SignIn) => ask(signIn, false)
 
   async function ask(signIn: SignIn, masked: boolean) {
-    if (!holds(true) || !Number(signIn.latitude)) return
-    const isTold = inside.value === false
+    if (!position.isPresent || !Number(signIn.latitude)) return
     if (hasMoved(signIn)) inside.value = undefined
-    askedAt = { latitude: signIn.latitude, longitude: signIn.longitude }
+    const spot = (askedAt = { latitude: signIn.latitude, longitude: signIn.longitude })
     const answer = askDistance('js/scene/signin/getDistance', signIn, masked)
     const distance = await newest(answer).catch((failure) => {
       passOverRefusal(failure)
-      inside.value ??= wasOutside ? false : unmeasured
+      inside.value ??= outsideAt && !isElsewhere(outsideAt, spot) ? false : unmeasured
     })
     if (!distance) return
-    wasOutside = distance.outdis === 2
-    inside.value = !wasOutside
-    if (!isTold && isOnline(signIn) && isInside(signIn) === false)
+    inside.value = distance.outdis === 1
+    outsideAt = inside.value ? undefined : spot
+    if (inside.value) isTold = false
+    else if (!isTold && isOnline(signIn) && isInside(signIn) === false) {
+      isTold = true
       await tellUser('当前偏离项目定位范围内，打卡将不能提交数据！')
+    }
   }
 
   return { isInside, isDue, measure, follow }

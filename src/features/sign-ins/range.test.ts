@@ -1,0 +1,27 @@
+import { expect, test, vi } from 'vitest'
+import { RequestFailure } from '@/common/helper'
+import { createRange } from './range'
+import type { SignIn } from './sign-in'
+
+const phone = vi.hoisted(() => ({ requestParam: vi.fn(), tellUser: vi.fn() }))
+vi.mock('@/common/helper', async (usual) => ({
+  ...(await usual<object>()),
+  requestParam: phone.requestParam,
+}))
+vi.mock('@/platform/dialogs', async (usual) => ({ ...(await usual<object>()), tellUser: phone.tellUser }))
+
+test('who drives to the site hears once that it is far, and nothing of that when it can’t be measured there', async () => {
+  const signIn = { workMode: '1', projectId: '7', latitude: 25, longitude: 104 } as unknown as SignIn
+  const { isInside, measure, follow } = createRange()
+  phone.requestParam.mockResolvedValue({ outdis: false })
+  await measure(signIn)
+  // On a slow line the next place is reached before the answer.
+  const answers = [25.1, 25.2, 25.3].map((latitude) => follow(Object.assign(signIn, { latitude })))
+  await Promise.allSettled(answers)
+  expect(phone.tellUser).toHaveBeenCalledTimes(1)
+  expect(isInside(signIn)).toBe(false)
+
+  phone.requestParam.mockRejectedValueOnce(new RequestFailure('refused'))
+  await follow(Object.assign(signIn, { latitude: 26 }))
+  expect(isInside(signIn)).toBeUndefined()
+})
