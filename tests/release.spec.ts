@@ -119,6 +119,7 @@ test('a photo from a window that can no longer open the database is in its form 
   platform.once(uploads, () => new Response('', { status: 500 }))
   await app.tap('添加照片', soil)
   await app.capture(photo(), () => app.tap('相机', page.locator('body')))
+  await expect.poll(() => platform.sent(uploads)).toHaveLength(1)
   await app.confirm('发现新版本', '立即更新')
   await page.unrouteAll()
 
