@@ -713,6 +713,24 @@ test('the phone ends the app before the answer, and the form still asks before i
   await expect(app.shown).not.toContainText('的提交没有收到回复')
 })
 
+test('a photo that enters the library at the second try has the place that the phone has found meanwhile', async ({
+  app,
+  platform,
+}) => {
+  const { open, path, button, led } = known.find(({ name }) => name === 'a photo for the library')!
+  await app.start()
+  await app.phone({ finds: false })
+  await open(app, platform)
+  await app.lose(path)
+  await app.tap(button)
+  await expect(app.dialog).toContainText(noAnswer)
+  await app.phone({ finds: true })
+  await app.page.waitForTimeout(1000)
+  await app.confirm(noAnswer, '重试')
+  await led(app)
+  expect(Number((platform.sent(path)[0].body as { latitude: string }).latitude)).toBeCloseTo(26.1, 1)
+})
+
 test('a photo whose entry got no answer is neither uploaded nor entered again, also after a restart', async ({
   app,
   platform,
