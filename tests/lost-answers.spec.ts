@@ -370,6 +370,23 @@ test('what never arrived goes out again, and is not asked for a second time', as
   expect(platform.sent(close)).toHaveLength(1)
 })
 
+test('a pouring that goes out again from elsewhere still tells where it was handed in', async ({
+  app,
+  platform,
+}) => {
+  const { open, path, button } = known.find(({ name }) => name === 'a pouring')!
+  await open(app, platform)
+  await app.lose(path)
+  await app.tap(button)
+  await app.confirm('请联系施工单位项目经理审核')
+  await expect(app.dialog).toContainText(noAnswer)
+  await app.phone({ latitude: 30, longitude: 110 })
+  await app.page.waitForTimeout(3000)
+  await app.confirm(noAnswer, '重试')
+  await expect(app.toast('操作成功')).toBeVisible()
+  expect(platform.sent(path).map(({ body }) => body)).toMatchObject([{ latitude: expect.closeTo(26.1, 1) }])
+})
+
 for (const [name, unlike, meddle] of [
   [
     'a decided task',
@@ -439,6 +456,23 @@ test('while nobody can tell, nothing goes out, and a later decision is not taken
   expect(platform.sent(completion).map(({ body }) => body)).toMatchObject([
     { variables: { dealOpinion: '已责令整改' } },
   ])
+})
+
+test('a plan whose cancellation got no answer is asked for anew when its user goes back to it', async ({
+  app,
+  platform,
+}) => {
+  const { open, path, button } = known.find(({ name }) => name === 'the cancellation of a plan')!
+  await open(app, platform)
+  await app.loseAnswer(path)
+  await app.page.route('**/orvex/js/dailywork/detail*', (route) => route.abort())
+  await app.tap(button)
+  await app.confirm('取消作业后,请通知现场监理审核!')
+  await app.confirm(noAnswer, '稍后再试')
+  await app.page.unrouteAll()
+  await app.tap('返回')
+  await expect(app.on('pages/apps/jsgl/dailywork_detail')).toBeVisible()
+  await expect(app.shown.getByRole('button', { name: '取消作业' })).toBeHidden()
 })
 
 test('without a signal nothing has been sent, and nothing is asked', async ({ app, context, platform }) => {
@@ -677,6 +711,24 @@ test('the phone ends the app before the answer, and the form still asks before i
   await app.tap('新增')
   await expect(app.shown.getByLabel('施工工作量')).toHaveValue('')
   await expect(app.shown).not.toContainText('的提交没有收到回复')
+})
+
+test('a photo that enters the library at the second try has the place that the phone has found meanwhile', async ({
+  app,
+  platform,
+}) => {
+  const { open, path, button, led } = known.find(({ name }) => name === 'a photo for the library')!
+  await app.start()
+  await app.phone({ finds: false })
+  await open(app, platform)
+  await app.lose(path)
+  await app.tap(button)
+  await expect(app.dialog).toContainText(noAnswer)
+  await app.phone({ finds: true })
+  await app.page.waitForTimeout(1000)
+  await app.confirm(noAnswer, '重试')
+  await led(app)
+  expect(Number((platform.sent(path)[0].body as { latitude: string }).latitude)).toBeCloseTo(26.1, 1)
 })
 
 test('a photo whose entry got no answer is neither uploaded nor entered again, also after a restart', async ({

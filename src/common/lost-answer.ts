@@ -50,7 +50,11 @@ export function lookedUp<Answer = unknown>(
       const found = isOpen && (await look())
       if (found) return goOn(found)
       const answer = await send().catch((failure) => {
-        if (isLost(failure)) isOpen = isOwn = true
+        if (isLost(failure)) {
+          isOpen = isOwn = true
+          // The pages below may show what is no longer true.
+          askReload()
+        }
         throw failure
       })
       isOpen = false

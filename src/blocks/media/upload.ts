@@ -46,8 +46,7 @@ async function takePlace(record: MediaRecord): Promise<void> {
 
 /** Enters an uploaded photo or video in the platform's media library. */
 export async function uploadMedia(record: MediaRecord, path: string): Promise<void> {
-  const { projectId, title, latitude, longitude, collectTime, type, timeType, projectName } = record
-  const entry = { projectId, title, latitude, longitude, path, collectTime, type, timeType, projectName }
+  const { projectId, title, collectTime, type, timeType, projectName } = record
   const note = (news: Partial<MediaRecord>) => noteUpload(Object.assign(record, news)).catch(console.error)
 
   async function isEntered() {
@@ -56,12 +55,19 @@ export async function uploadMedia(record: MediaRecord, path: string): Promise<vo
     return records.some((one) => one.path === path)
   }
 
+  async function enter() {
+    await takePlace(record)
+    const { latitude, longitude } = record
+    const entry = { projectId, title, latitude, longitude, path, collectTime, type, timeType, projectName }
+    return request('scene/media/save', entry, 'POST')
+  }
+
   // Whose link is known may have been entered before, without an answer.
   const { uploadPath } = record
   if (uploadPath !== path || !(await isEntered().catch(passOverRefusal))) {
     await note({ uploadPath: path })
     try {
-      await lookedUp(isEntered)(() => request('scene/media/save', entry, 'POST'))
+      await lookedUp(isEntered)(enter)
     } catch (failure) {
       if (!isLost(failure)) await note({ uploadPath })
       throw failure

@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { RequestFailure } from '@/common/helper'
+import { stayDuring } from '@/platform/pages'
 import { createRange } from './range'
 import type { SignIn } from './sign-in'
 
@@ -10,8 +11,19 @@ vi.mock('@/common/helper', async (usual) => ({
 }))
 vi.mock('@/platform/dialogs', async (usual) => ({ ...(await usual<object>()), tellUser: phone.tellUser }))
 
+const signedAt = (latitude: number) =>
+  ({ workMode: '1', projectId: '7', latitude, longitude: 104 }) as unknown as SignIn
+
+test('who drives on while a sign-in is being sent is not told that it can’t be', async () => {
+  const { measure, follow } = createRange()
+  phone.requestParam.mockResolvedValueOnce({ outdis: true }).mockResolvedValue({ outdis: false })
+  await measure(signedAt(25))
+  await stayDuring(() => follow(signedAt(26)))
+  expect(phone.tellUser).not.toHaveBeenCalled()
+})
+
 test('who drives to the site hears once that it is far, and nothing of that when it can’t be measured there', async () => {
-  const signIn = { workMode: '1', projectId: '7', latitude: 25, longitude: 104 } as unknown as SignIn
+  const signIn = signedAt(25)
   const { isInside, measure, follow } = createRange()
   phone.requestParam.mockResolvedValue({ outdis: false })
   await measure(signIn)

@@ -6,6 +6,7 @@ import type { Position } from '@/blocks/position'
 import type { Check } from '@/common/checks'
 import { latest, passOverRefusal } from '@/common/helper'
 import { tellUser } from '@/platform/dialogs'
+import { isHeld } from '@/platform/pages'
 import { isOnline, type SignIn } from './sign-in'
 
 /** An online sign-in is made within the range of its project. The platform decides how near that is. */
@@ -77,7 +78,8 @@ export function createRange(
     inside.value = distance.outdis === 1
     outsideAt = inside.value ? undefined : spot
     if (inside.value) isTold = false
-    else if (!isTold && isOnline(signIn) && isInside(signIn) === false) {
+    // What is on its way was measured where it was handed in, and its signer may have driven on since.
+    else if (!isTold && !isHeld.value && isOnline(signIn) && isInside(signIn) === false) {
       isTold = true
       await tellUser('当前偏离项目定位范围内，打卡将不能提交数据！')
     }
