@@ -56,7 +56,7 @@ for (const [name, answer] of [
     await app.logIn(undefined, 'pages/my/changepass')
     platform.once(path, answer)
     await changePassword(app, 'Demo@2026')
-    await app.confirm('没有收到平台的回复', '取消')
+    await app.confirm('没有收到平台的回复', '稍后再试')
     await expect(app.toast('')).toBeHidden()
     await expect(app.shown.getByPlaceholder('原密码')).toHaveValue('Demo@2026')
     await app.tap('确定')
