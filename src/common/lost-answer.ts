@@ -30,12 +30,7 @@ export function lookedUp<Answer = unknown>(
   /** Something went out, and nobody knows yet what has become of it. */
   let isOpen = false
 
-  /** What the platform refuses to tell holds nobody up. */
-  const look = () =>
-    find().catch((failure) => {
-      if (isLost(failure)) throw failure
-      return passOverRefusal(failure)
-    })
+  const look = () => find().catch(passOverUntold)
 
   /** `isOwn` where what is open went out by this very tap. */
   async function deliver(send: () => Promise<Answer>, isOwn = false): Promise<Answer> {
@@ -71,6 +66,15 @@ export function lookedUp<Answer = unknown>(
   }
 
   return (send) => deliver(send)
+}
+
+/**
+ * Lets a look-up pass whose answer the platform refuses: that holds nobody up. Where none came, what is looked up may
+ * have been done, and doesn't go out again.
+ */
+export function passOverUntold(failure: unknown): undefined {
+  if (isLost(failure)) throw failure
+  return passOverRefusal(failure)
 }
 
 /** Whether this is true of the record that the platform has by now. One that doesn't come tells nothing. */
@@ -110,7 +114,8 @@ export function askedFirst(form: NewForm): <Answer>(send: () => Promise<Answer>)
     form.unansweredSince = now().getTime()
     try {
       const answer = await send()
-      form.unansweredSince = undefined
+      // What ends early tells nothing of the earlier attempt.
+      form.unansweredSince = answer === false ? earlier : undefined
       return answer
     } catch (failure) {
       if (!isLost(failure)) {
