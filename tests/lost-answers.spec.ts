@@ -497,6 +497,11 @@ test('without a signal nothing has been sent, and nothing is asked', async ({ ap
   await app.tap('提交')
   await expect(app.toast('操作成功')).toBeVisible()
   expect(platform.sent(completion)).toHaveLength(1)
+
+  // A meeting asks where it stands before it is started.
+  await known.find(({ name }) => name === 'the start of a remote check')!.open(app, platform)
+  await context.setOffline(true)
+  await app.refused('发起会议', '当前没有网络信号')
 })
 
 /** What begins a record: the form is filled in, up to its "提交". */

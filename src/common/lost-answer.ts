@@ -140,7 +140,7 @@ export const isLost = (failure: unknown) => isOfKind(failure, 'unclear', 'transp
 export const hadNoAnswer = (failure: unknown) => isLost(failure) || isOfKind(failure, 'offline')
 
 /** Nothing has been done, and its user knows why. */
-function giveUp(failure: unknown): never {
+export function giveUp(failure: unknown): never {
   if (isOfKind(failure, 'offline')) showToast('当前没有网络信号，这次没有提交')
   throw failure
 }

@@ -1,7 +1,7 @@
 import { computed, reactive, ref, toRefs } from 'vue'
 import { useRecord, type Loaded, type RecordOptions } from '@/blocks/records'
 import { passOverRefusal, showToast } from '@/common/helper'
-import { hadNoAnswer, lookedUp } from '@/common/lost-answer'
+import { giveUp, hadNoAnswer, lookedUp } from '@/common/lost-answer'
 import { askReload } from '@/common/reload'
 import { sendOnce, type Step } from '@/common/sending'
 import { isChosen } from '@/common/util'
@@ -148,7 +148,8 @@ export function useMeeting<R extends object, Own extends { status?: unknown } = 
 
   async function start(...steps: Step[]) {
     const send = () => startSurely(async () => lastOf(steps)?.())
-    if (!(await startOnce(stillStandsAt('new'), ...steps.slice(0, -1), send).catch(doubt))) return
+    const way = startOnce(stillStandsAt('new'), ...steps.slice(0, -1), send)
+    if (!(await way.catch(giveUp).catch(doubt))) return
     source.sent()
     askReload()
     reach('running')
@@ -168,7 +169,8 @@ export function useMeeting<R extends object, Own extends { status?: unknown } = 
         isEndSent &&= hadNoAnswer(failure)
         throw failure
       })
-    if (!(await endOnce(...first, ...steps.slice(0, -1), send).catch(doubt))) return false
+    const way = endOnce(...first, ...steps.slice(0, -1), send)
+    if (!(await way.catch(giveUp).catch(doubt))) return false
     source.sent()
     askReload()
     reach('ended')
