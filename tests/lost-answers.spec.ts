@@ -438,6 +438,52 @@ test('a close that is still under way is no failure, and neither is the refusal 
   expect([isDone(), platform.sent(path).length]).toEqual([true, 2])
 })
 
+test('who comes back to a meeting whose close got no answer is still led on', async ({ app, platform }) => {
+  for (const name of ['the close of concealed works', 'the close of an internal acceptance']) {
+    const { open, path, button, led } = known.find((one) => one.name === name)!
+    const looks = /detailByVideo|videoOnlineDetail/
+    await open(app, platform)
+    platform.once(path, async (usual) => {
+      await app.page.route(looks, (route) => route.abort())
+      await usual()
+      return new Response('', { status: 504 })
+    })
+    await app.tap(button)
+    await app.confirm(noAnswer, '稍后再试')
+    await app.page.unroute(looks)
+    await app.phone({ sleeps: true })
+    const look = app.page.waitForResponse(looks)
+    await app.phone({ sleeps: false })
+    await look
+    await app.tap(button)
+    await app.confirm('上次的提交已经成功')
+    await led(app)
+    expect(platform.sent(path)).toHaveLength(1)
+  }
+})
+
+test('an identity meeting is not called again while nobody can tell whether its sign-in has one', async ({
+  app,
+  platform,
+}) => {
+  const path = 'orvex/videoonline/videoJsFaceStart'
+  const { id: signInId } = signInWith(platform, '')
+  await app.logIn(worker)
+  const keys = { videoOnlineId: '', signInId, checkType: '12', status: '0' }
+  await openWith(app, 'pages/apps/jsgl/js_face_meit_edit', keys)
+  await app.chooseParticipant('澜岫', areaManager.name)
+  await app.loseAnswer(path)
+  await app.page.route('**/js/scene/signin/detail*', (route) => route.fulfill({ status: 504 }))
+  await app.tap('发起会议')
+  await app.confirm(noAnswer, '重试')
+  await expect(app.dialog).toContainText(noAnswer)
+  expect(platform.sent(path)).toHaveLength(1)
+  await app.page.unrouteAll()
+  await app.confirm(noAnswer, '重试')
+  await expect(app.shown.getByRole('button', { name: '挂断' })).toBeVisible()
+  expect(platform.sent(path)).toHaveLength(1)
+})
+
 test('while nobody can tell, nothing goes out, and a later decision is not taken for the first', async ({
   app,
   platform,
@@ -485,6 +531,11 @@ test('without a signal nothing has been sent, and nothing is asked', async ({ ap
   await app.tap('提交')
   await expect(app.toast('操作成功')).toBeVisible()
   expect(platform.sent(completion)).toHaveLength(1)
+
+  // A meeting asks where it stands before it is started.
+  await known.find(({ name }) => name === 'the start of a remote check')!.open(app, platform)
+  await context.setOffline(true)
+  await app.refused('发起会议', '当前没有网络信号')
 })
 
 /** What begins a record: the form is filled in, up to its "提交". */
@@ -743,9 +794,13 @@ test('a photo whose entry got no answer is neither uploaded nor entered again, a
   await app.confirm(noAnswer, '稍后再试')
   await app.page.unrouteAll()
   await app.comeBack(worker, 'pages/apps/photolist')
-  await app.card('接地电阻测量点').click()
-  await app.page.getByRole('button', { name: '上传', exact: true }).click()
-  await expect(app.card('接地电阻测量点')).toContainText('已上传')
+  // Whether it has been entered can't be told at first.
+  platform.once('scene/media/page', () => new Response('', { status: 504 }))
+  for (const told of [app.toast('未知错误'), app.card('接地电阻测量点', '已上传')]) {
+    await app.card('接地电阻测量点').click()
+    await app.page.getByRole('button', { name: '上传', exact: true }).click()
+    await expect(told).toBeVisible()
+  }
   expect(platform.sent(path)).toHaveLength(1)
   expect(platform.sent('blade-resource/oss/endpoint/put-img-file')).toHaveLength(1)
 })

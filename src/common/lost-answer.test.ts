@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { answerDialog, dialogs } from '@/platform/dialogs'
 import { configurePages, navigateTo, reLaunch } from '@/platform/pages'
 import { RequestFailure } from './helper'
-import { lookedUp } from './lost-answer'
+import { askedFirst, lookedUp, type NewForm } from './lost-answer'
 
 configurePages({ routes: { list: {}, form: {} }, tabs: [], entry: 'list' })
 beforeEach(() => {
@@ -90,4 +90,19 @@ test.each<[name: string, sent: Outcome[], found: Outcome[]]>([
   answerDialog(true)
   expect(await settle(second)).toBe(true)
   expect(send).toHaveBeenCalledTimes(sent.length)
+})
+
+test('a form that may have been filed asks until it has an answer, also after an attempt that ended early', async () => {
+  const form: NewForm = { unansweredSince: 1 }
+  const file = askedFirst(form)
+  for (const [outcome, since] of [
+    ['not done', 1],
+    ['refused', 1],
+    ['done', undefined],
+  ] as const) {
+    const answer = file(ending(outcome))
+    answerDialog(true)
+    await settle(answer)
+    expect(form.unansweredSince).toBe(since)
+  }
 })

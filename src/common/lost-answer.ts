@@ -30,12 +30,7 @@ export function lookedUp<Answer = unknown>(
   /** Something went out, and nobody knows yet what has become of it. */
   let isOpen = false
 
-  /** What the platform refuses to tell holds nobody up. */
-  const look = () =>
-    find().catch((failure) => {
-      if (isLost(failure)) throw failure
-      return passOverRefusal(failure)
-    })
+  const look = () => find().catch(passOverUntold)
 
   /** `isOwn` where what is open went out by this very tap. */
   async function deliver(send: () => Promise<Answer>, isOwn = false): Promise<Answer> {
@@ -77,6 +72,15 @@ export function lookedUp<Answer = unknown>(
   return (send) => deliver(send)
 }
 
+/**
+ * Lets a look-up pass whose answer the platform refuses: that holds nobody up. Where none came, what is looked up may
+ * have been done, and doesn't go out again.
+ */
+export function passOverUntold(failure: unknown): undefined {
+  if (isLost(failure)) throw failure
+  return passOverRefusal(failure)
+}
+
 /** Whether this is true of the record that the platform has by now. One that doesn't come tells nothing. */
 export async function tells<R>(
   asked: Promise<R | null | undefined>,
@@ -114,7 +118,8 @@ export function askedFirst(form: NewForm): <Answer>(send: () => Promise<Answer>)
     form.unansweredSince = now().getTime()
     try {
       const answer = await send()
-      form.unansweredSince = undefined
+      // What ends early tells nothing of the earlier attempt.
+      form.unansweredSince = answer === false ? earlier : undefined
       return answer
     } catch (failure) {
       if (!isLost(failure)) {
@@ -139,7 +144,7 @@ export const isLost = (failure: unknown) => isOfKind(failure, 'unclear', 'transp
 export const hadNoAnswer = (failure: unknown) => isLost(failure) || isOfKind(failure, 'offline')
 
 /** Nothing has been done, and its user knows why. */
-function giveUp(failure: unknown): never {
+export function giveUp(failure: unknown): never {
   if (isOfKind(failure, 'offline')) showToast('当前没有网络信号，这次没有提交')
   throw failure
 }

@@ -1,5 +1,4 @@
 import {
-  passOverRefusal,
   request,
   RequestFailure,
   requestPage,
@@ -8,7 +7,7 @@ import {
   uploadFile,
   uploadImgFile,
 } from '@/common/helper'
-import { isLost, lookedUp } from '@/common/lost-answer'
+import { isLost, lookedUp, passOverUntold } from '@/common/lost-answer'
 import { showLoading } from '@/platform/dialogs'
 import { tellLink } from './form-captures'
 import { finishedFile } from './keeping'
@@ -64,7 +63,7 @@ export async function uploadMedia(record: MediaRecord, path: string): Promise<vo
 
   // Whose link is known may have been entered before, without an answer.
   const { uploadPath } = record
-  if (uploadPath !== path || !(await isEntered().catch(passOverRefusal))) {
+  if (uploadPath !== path || !(await isEntered().catch(passOverUntold))) {
     await note({ uploadPath: path })
     try {
       await lookedUp(isEntered)(enter)

@@ -1,7 +1,7 @@
 import { computed, reactive, ref, toRefs } from 'vue'
 import { useRecord, type Loaded, type RecordOptions } from '@/blocks/records'
 import { passOverRefusal, showToast } from '@/common/helper'
-import { isLost, lookedUp } from '@/common/lost-answer'
+import { giveUp, hadNoAnswer, lookedUp } from '@/common/lost-answer'
 import { askReload } from '@/common/reload'
 import { sendOnce, type Step } from '@/common/sending'
 import { isChosen } from '@/common/util'
@@ -110,10 +110,13 @@ export function useMeeting<R extends object, Own extends { status?: unknown } = 
     return hasCome
   }
 
-  /** Whoever waits for this gets nothing when it tells of another stage: the record of that stage is asked for. */
-  async function lookAtMeeting(): OwnRecord<Own> {
+  /**
+   * Whoever waits for this gets nothing when it tells of another stage: the record of that stage is asked for. While the
+   * answer to an end is missing, its button stays: it leads on.
+   */
+  async function lookAtMeeting(follows = !isEndSent): OwnRecord<Own> {
     const own = askOwn(ids)
-    if (!(await follow(own))) return own
+    if (!follows || !(await follow(own))) return own
     askReload()
     outdated.value = isPast.value = true
     void load()
@@ -129,14 +132,14 @@ export function useMeeting<R extends object, Own extends { status?: unknown } = 
 
   /** What was refused may have been done before, from another phone. */
   function doubt(failure: unknown): never {
-    if (!isLost(failure)) void lookAtMeeting()
+    if (!hadNoAnswer(failure)) void lookAtMeeting()
     throw failure
   }
 
   /** Nobody starts or ends a meeting that has moved on, unless the platform refuses to tell where it stands. */
   function stillStandsAt(present: Stage): Step {
     return async () => {
-      await lookAtMeeting().catch(passOverRefusal)
+      await lookAtMeeting(true).catch(passOverRefusal)
       if (stage.value === present) return true
       showToast(standing[stage.value])
       return false
@@ -145,7 +148,8 @@ export function useMeeting<R extends object, Own extends { status?: unknown } = 
 
   async function start(...steps: Step[]) {
     const send = () => startSurely(async () => lastOf(steps)?.())
-    if (!(await startOnce(stillStandsAt('new'), ...steps.slice(0, -1), send).catch(doubt))) return
+    const way = startOnce(stillStandsAt('new'), ...steps.slice(0, -1), send)
+    if (!(await way.catch(giveUp).catch(doubt))) return
     source.sent()
     askReload()
     reach('running')
@@ -161,8 +165,12 @@ export function useMeeting<R extends object, Own extends { status?: unknown } = 
       endSurely(async () => {
         isEndSent = true
         return lastOf(steps)?.()
+      }).catch((failure) => {
+        isEndSent &&= hadNoAnswer(failure)
+        throw failure
       })
-    if (!(await endOnce(...first, ...steps.slice(0, -1), send).catch(doubt))) return false
+    const way = endOnce(...first, ...steps.slice(0, -1), send)
+    if (!(await way.catch(giveUp).catch(doubt))) return false
     source.sent()
     askReload()
     reach('ended')
