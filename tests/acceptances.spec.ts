@@ -195,7 +195,7 @@ test('a handover on site outlives the signal and the app, and a result gives its
   await passAll(app)
   await app.answer('验收结论', '通过')
   await app.answer('是否存在问题', '否')
-  await app.refused('提交资料', '服务器异常')
+  await app.refused('提交资料', '当前没有网络信号')
   await context.setOffline(false)
   await app.comeBack(areaManager, handovers)
   // The scale of the design is still on its way.
