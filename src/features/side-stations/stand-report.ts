@@ -99,11 +99,11 @@ export const takes = (name: MediaName) => (report: StandReport) =>
 export const sitePhotos = (label: string, name: MediaName) =>
   photos<StandReport>(label, name, { editable: takes(name) })
 
-/** Whether a side-station has begun, which `takePlace` sees to. It needn't where the platform won't measure. */
-export const begun = (takePlace: () => unknown): Check<StandReport> =>
+/** Whether a side-station has begun, which waits for a measured place. It needn't where the platform won't measure. */
+export const begun = (measureAgain: () => unknown): Check<StandReport> =>
   check((report) => !runningOf(report) && !report.refusedAt, '位置校验未完成，旁站尚未开始计时，无法提交', {
     at: 'timing',
-    remedy: takePlace,
+    remedy: measureAgain,
   })
 
 /** The checks of a report from the site, around those of its photos and videos. */
