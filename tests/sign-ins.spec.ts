@@ -262,8 +262,21 @@ test('nobody films twice: not after the end of the app, a failed upload, or the 
   await expect(app.shown.getByRole('button', { name: '视频未上传，重新上传' })).toHaveCount(1)
   await app.tap('视频未上传，重新上传', item(app, protection))
   await expect(app.shown.locator('video')).toHaveCount(3)
-  await app.tap('提交资料')
-  await app.confirm('打卡请在项目定位范围内进行打卡！')
+  // A refusal comes into sight once for each tap, not with each new place.
+  const refusal = app.shown.getByText('打卡请在项目定位范围内进行打卡！')
+  for (const latitude of [30.01, 30.02]) {
+    await app.tap('提交资料')
+    await app.confirm('打卡请在项目定位范围内进行打卡！')
+    await expect(refusal).toBeInViewport()
+    await item(app, protection).scrollIntoViewIfNeeded()
+    await expect(refusal).not.toBeInViewport()
+    const measured = app.page.waitForResponse(/getDistance/)
+    await app.phone({ latitude })
+    await (await measured).finished()
+    await expect(refusal).toBeVisible()
+    await expect(item(app, protection)).toBeInViewport()
+    await expect(refusal).not.toBeInViewport()
+  }
 
   // The way over 离线 and a check that fails leads no nearer.
   await app.answer('打卡方式：', '离线')
