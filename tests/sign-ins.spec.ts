@@ -51,8 +51,12 @@ test('a day on the construction line, from the faces of the crew to the audit of
   await app.pick('二级类型', '新建塔基')
   await isRefused(app, '提交资料', '请选择作业三级类型')
   await app.pick('三级类型', '架空')
-  await expect(app.toast('二级类型为新建塔基、新建塔桅，三级只能选择地面，楼面')).toBeVisible()
+  const onlyThese = '二级类型为新建塔基、新建塔桅，三级只能选择地面，楼面'
+  await expect(app.toast(onlyThese)).toBeVisible()
+  await isRefused(app, '提交资料', '请选择作业三级类型')
+  await expect(app.shown.getByText(onlyThese)).toBeVisible()
   await app.pick('三级类型', '地面')
+  await expect(app.shown.getByText(onlyThese)).toBeHidden()
   await isRefused(app, '提交资料', '请选择打卡方式')
   await app.answer('打卡方式：', '在线')
   await isRefused(app, '提交资料', '请输入施工具体内容')
