@@ -115,6 +115,45 @@ test('a photo whose upload breaks is tried again, or waits in its place', async 
   await expect(app.shown).toContainText('未检索到数据')
 })
 
+test('what waits for the library stays on the phone when a form has been sent with it', async ({
+  app,
+  platform,
+}) => {
+  const library = 'scene/media/save'
+  const uploadLater = async (upload: () => Promise<void>) => {
+    await app.lose(library)
+    await upload()
+    await app.confirm('没有收到平台的回复', '稍后再试')
+  }
+  const uploadFromList = async (title: string) => {
+    await app.shown.getByRole('button', { name: title }).click()
+    await app.tap('上传', app.page.locator('.van-action-sheet'))
+  }
+  await app.logIn(people.worker, 'pages/apps/photo')
+  await app.capture(photo(), () => app.tap('添加照片'))
+  await app.shown.getByPlaceholder('照片描述').fill('塔身吊装')
+  await uploadLater(() => app.tap('上传'))
+  await app.open(formPage)
+  await choose(app, '消防器材', '个人相册')
+  await app.shown.getByRole('checkbox').click()
+  await app.tap('选择(1)')
+  await app.capture(photo(2), () => choose(app, '消防器材', '相机'))
+  await expect(photosOf(app, '消防器材')).toHaveCount(2)
+  await app.open('pages/apps/photolist')
+  await uploadLater(() => uploadFromList('消防器材'))
+  await app.tap('返回')
+  await app.tap('提交')
+  await expect(app.shown.getByText('已提交2张')).toBeVisible()
+
+  await app.comeBack(people.worker, 'pages/apps/photolist')
+  for (const title of ['塔身吊装', '消防器材']) {
+    await uploadFromList(title)
+    await expect(app.shown.getByRole('button', { name: title })).toContainText('已上传')
+  }
+  expect(platform.sent(library)).toHaveLength(2)
+  expect(platform.sent(uploads)).toHaveLength(2)
+})
+
 test('a photo whose page is left while it uploads is in its group on the next visit', async ({
   app,
   platform,

@@ -12,12 +12,13 @@ import {
   besideFile,
   finish,
   finishedFile,
+  goesWithForm,
   keepSafely,
   removeMedia,
   restoreRecord,
   type Prepare,
 } from './keeping'
-import { mediaOfForms, mediaWithIds, notePlace, noteUpload, saveMedia } from './media-table'
+import { mediaWithIds, noteLink, notePlace, saveMedia, waitingMedia } from './media-table'
 import type { Circumstances, MediaRecord } from './records'
 
 /**
@@ -75,20 +76,20 @@ export async function recall(marks: string[]): Promise<void> {
     if (!captures.has(markOf(capture))) captures.set(markOf(capture), capture)
     if (capture.uploadPath) links.set(markOf(capture), capture.uploadPath)
   }
-  for (const mark of marks) {
+  for (const mark of marks.filter((one) => !links.has(one))) {
     const capture = captures.get(mark) ?? (await restoreRecord(idOf(mark)))
     if (capture) captures.set(mark, capture)
     else links.set(mark, '')
+    // An earlier version has left no record beside the file.
+    if (capture && !(await goesWithForm(capture))) void keepSafely(besideFile(capture))
   }
 }
 
-/** A form may wait for what has been uploaded from an album. */
+/** The platform has the file: nobody uploads it again, and a form that waits for it takes the link. */
 export function tellLink(capture: MediaRecord, link: string): void {
   const mark = markOf(capture)
-  if (!captures.has(mark)) return
-  links.set(mark, link)
-  // It has not entered the library, where it can still be sent when its form never is.
-  void noteUpload({ ...capture, uploadPath: link }).catch(console.error)
+  if (captures.has(mark)) links.set(mark, link)
+  void noteLink(capture, link).catch(console.error)
 }
 
 let hasDiscarded = false
@@ -100,15 +101,16 @@ export function discard(text: string): void {
 }
 
 /**
- * Takes captures off the phone that have gone with their form, or that their user has deleted. Those stay that wait in
- * the user's library or that a form still holds: `held` gives the text of all drafts.
+ * Takes captures off the phone that have gone with their form, or that their user has deleted there. Those stay that
+ * wait for the library or that a form still holds: `held` gives the text of all drafts.
  */
 export async function releaseCaptures(held: () => Promise<string>): Promise<void> {
   hasDiscarded = false
   try {
-    const released = (await mediaOfForms()).filter(
-      (one) => isSettled(markOf(one)) || isSettled(one.uploadPath),
-    )
+    const released: MediaRecord[] = []
+    for (const one of await waitingMedia())
+      if ((isSettled(markOf(one)) || isSettled(one.uploadPath)) && (await goesWithForm(one)))
+        released.push(one)
     if (!released.length) return
     const text = await held()
     const isHeld = (one: MediaRecord) =>
