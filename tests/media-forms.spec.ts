@@ -76,7 +76,11 @@ test('a group takes what was chosen for it, up to its limit', async ({ app, page
   await expect(groupOf(app, '安全技术交底')).toContainText('3/4')
 })
 
-test('a photo whose upload breaks is tried again, or waits in its place', async ({ app, platform }) => {
+test('photos whose upload breaks are tried again, or wait in their places', async ({
+  app,
+  context,
+  platform,
+}) => {
   const takePhoto = (number: number) => app.capture(photo(number), () => choose(app, '消防器材', '相机'))
   const broken = () => new Response('', { status: 500 })
   await app.logIn(people.worker, formPage)
@@ -84,9 +88,13 @@ test('a photo whose upload breaks is tried again, or waits in its place', async 
   for (const number of [1, 2]) await takePhoto(number)
   await expect.poll(() => platform.sent(uploads)).toHaveLength(2)
   for (const fail of failures) fail()
-  await app.dialog.getByRole('button', { name: '重新上传' }).click()
-  await app.dialog.getByRole('button', { name: '稍后上传' }).click()
+  // One question is about both.
+  platform.once(uploads, (usual) => usual())
+  const failAgain = platform.hold(uploads, broken)
+  await app.confirm('拍摄的内容已保存在手机上', '重新上传')
   await expect(photosOf(app, '消防器材')).toHaveCount(1)
+  failAgain()
+  await app.confirm('拍摄的内容已保存在手机上', '稍后上传')
   expect(platform.sent(uploads)[2].fields).toMatchObject({
     latitude: '26.09673',
     longitude: '104.202219',
@@ -95,12 +103,19 @@ test('a photo whose upload breaks is tried again, or waits in its place', async 
   })
 
   await app.refused('提交', '有照片或视频尚未上传')
+  const again = app.shown.getByRole('button', { name: '照片未上传，重新上传' })
+  await context.setOffline(true)
+  await again.click()
+  await expect(app.toast('当前没有网络信号，已保存在手机上')).toBeVisible()
+  await expect(again).toBeVisible()
+  await expect(app.dialog).toBeHidden()
+  await context.setOffline(false)
 
   await app.comeBack(people.worker, formPage)
   await expect(photosOf(app, '消防器材')).toHaveCount(1)
   await app.tap('照片未上传，重新上传', groupOf(app, '消防器材'))
   await expect(photosOf(app, '消防器材')).toHaveCount(2)
-  expect(platform.sent(uploads)).toHaveLength(4)
+  expect(platform.sent(uploads)).toHaveLength(5)
 
   // They stand in the own album until their form has gone, and no longer.
   const album = async () => {
@@ -345,7 +360,7 @@ test('a failed photo is promised no album that its form lacks; a video out of si
   await app.logIn(people.worker, formPage)
   platform.once(uploads, () => new Response('', { status: 500 }))
   await app.capture(photo(), () => groupOf(app, '人员照片').getByRole('button').click())
-  await expect(app.dialog).toContainText('照片已保存在手机上')
+  await expect(app.dialog).toContainText('拍摄的内容已保存在手机上')
   await expect(app.dialog).not.toContainText('相册')
   expect(platform.sent('media/sample.mp4')).toHaveLength(0)
   await groupOf(app, '历史视频').scrollIntoViewIfNeeded()

@@ -182,16 +182,22 @@ async function send(capture: MediaRecord, file: Blob, upload: Upload): Promise<v
   }
 }
 
-function triesAgain({ localPath, type }: MediaRecord): Promise<boolean> {
-  const text = isWithoutRoom(localPath)
-    ? '手机存储空间不足，上传之前关闭应用将丢失这次拍摄的内容。'
-    : `${type === '1' ? '照片' : '视频'}已保存在手机上，稍后可以在表单中重新上传，不用重新拍摄。`
-  return askUser(text, {
-    title: '上传失败',
-    confirmText: '重新上传',
-    cancelText: '稍后上传',
-    lasting: true,
-  })
+/** The questions that stand at the moment, by their texts: each is about all that has failed meanwhile. */
+const questions = new Map<string, Promise<boolean>>()
+
+async function triesAgain({ localPath }: MediaRecord): Promise<boolean> {
+  const isKept = !isWithoutRoom(localPath)
+  if (isKept && !navigator.onLine) {
+    showToast('当前没有网络信号，已保存在手机上')
+    return false
+  }
+  const text = isKept
+    ? '拍摄的内容已保存在手机上，稍后可以在表单中重新上传，不用重新拍摄。'
+    : '手机存储空间不足，上传之前关闭应用将丢失这次拍摄的内容。'
+  const texts = { title: '上传失败', confirmText: '重新上传', cancelText: '稍后上传', lasting: true }
+  const question = questions.get(text) ?? askUser(text, texts).finally(() => questions.delete(text))
+  questions.set(text, question)
+  return question
 }
 
 /** Over the form stands the login page, which is left by a login only. */
