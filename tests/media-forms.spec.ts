@@ -292,6 +292,39 @@ test('a photo on its way keeps its place, and the form waits for it', async ({ a
   await expect(app.shown.getByText('已提交4张')).toBeVisible()
 })
 
+test('a video goes up beside its form, which can be left meanwhile, and ends when it is deleted', async ({
+  app,
+  page,
+  platform,
+}) => {
+  const videos = 'blade-resource/oss/endpoint/put-file'
+  const place = groupOf(app, '现场视频')
+  const film = () => app.capture(video(), () => choose(app, '现场视频', '相机'))
+  await app.logIn(people.worker, formPage)
+  platform.hold(videos)
+  await film()
+  await expect(place.getByRole('status')).toContainText('正在上传')
+  await app.refused('提交', '照片或视频正在上传')
+  const ended = page.waitForEvent('requestfailed', (request) => request.url().endsWith(videos))
+  await app.tap('删除未上传的视频', place)
+  await app.confirm('确定要删除吗？')
+  await ended
+  await expect(app.dialog).toBeHidden()
+
+  const arrive = platform.hold(videos)
+  await film()
+  await expect.poll(() => platform.sent(videos)).toHaveLength(2)
+  await page.goBack()
+  await app.open('pages/apps/connectionlist')
+  await app.shown.getByRole('button', { name: '现场视频' }).click()
+  await app.tap('上传', page.locator('.van-action-sheet'))
+  await expect(app.toast('正在随表单上传')).toBeVisible()
+  await app.open(formPage)
+  await expect(place.getByRole('status')).toContainText('正在上传')
+  arrive()
+  await expect(place.locator('video')).toBeVisible()
+})
+
 test('a photo whose session has ended is uploaded after the next login', async ({ app, platform }) => {
   await app.logIn(people.worker, formPage)
   await app.capture(photo(), async () => {

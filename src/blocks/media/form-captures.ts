@@ -1,5 +1,5 @@
 import { shallowReactive, watch } from 'vue'
-import { RequestFailure, showToast, type StoredFile } from '@/common/helper'
+import { RequestFailure, showToast, type Sending, type StoredFile } from '@/common/helper'
 import { editMarked, idOf, isSettled, markOf, marksIn, settle } from '@/common/capture-marks'
 import type { Here } from '@/blocks/position'
 import { askUser } from '@/platform/dialogs'
@@ -33,11 +33,14 @@ type Coordinates = 'latitude' | 'longitude'
 /** What an upload can tell of a capture. Only one that tells the place has to wait for it. */
 export interface Taken extends Omit<Circumstances, Coordinates> {
   place: () => Promise<Pick<Circumstances, Coordinates>>
+  /** For one that takes long: its field tells how far it is, and who deletes the capture ends it. */
+  sending: Sending
 }
 
 /** The captures that forms hold, by their marks. */
 const captures = shallowReactive(new Map<string, MediaRecord>())
-const onTheirWay = shallowReactive(new Set<string>())
+/** How much of them has gone up, from 0 to 1; undefined while the phone still works on them. */
+const onTheirWay = shallowReactive(new Map<string, number | undefined>())
 /** By their marks; the empty text stands for a capture that is nowhere any more. */
 const links = shallowReactive(new Map<string, string>())
 /** Settle when a capture has its place, or has waited long enough for it. */
@@ -45,6 +48,7 @@ const placing = new WeakMap<MediaRecord, Promise<void>>()
 
 export const captureOf = (mark: string) => captures.get(mark)
 export const isOnItsWay = (mark: string) => onTheirWay.has(mark)
+export const shareOf = (mark: string) => onTheirWay.get(mark)
 
 export const uploadingText = '照片或视频正在上传，请稍候再提交'
 
@@ -164,21 +168,25 @@ async function travel(capture: MediaRecord, go: () => Promise<void>): Promise<vo
   const mark = markOf(capture)
   if (onTheirWay.has(mark)) return
   captures.set(mark, capture)
-  onTheirWay.add(mark)
+  onTheirWay.set(mark, undefined)
   await go().finally(() => onTheirWay.delete(mark))
 }
 
 /** Uploads a capture, as often as the user wants to try. */
 async function send(capture: MediaRecord, file: Blob, upload: Upload): Promise<void> {
+  const mark = markOf(capture)
+  const isDeleted = () => isSettled(mark)
+  const onProgress = (share: number) => onTheirWay.set(mark, share)
+  onProgress(0)
   try {
     const place = () => Promise.resolve(placing.get(capture)).then(() => capture)
-    const { link } = await upload(file, { ...capture, place })
+    const { link } = await upload(file, { ...capture, place, sending: { onProgress, isUnwanted: isDeleted } })
     tellLink(capture, link)
   } catch (error) {
     if (!(error instanceof RequestFailure)) throw error
     if (error.kind === 'expired') await loggedInAgain()
-    if (capture.userId === getStorage('user_id') && (await triesAgain(capture)))
-      await send(capture, file, upload)
+    const isWanted = !isDeleted() && capture.userId === getStorage('user_id')
+    if (isWanted && (await triesAgain(capture))) await send(capture, file, upload)
   }
 }
 
