@@ -114,18 +114,15 @@ test('an update finds all that was entered before it', async ({ app, page, platf
   await expect(app.shown.getByRole('radio')).toHaveCount(2)
 })
 
-test('a photo whose row never reached the table is in its form all the same', async ({
+test('a table that lacks a column takes a photo whose row never reached it', async ({
   app,
   page,
   platform,
   url,
 }) => {
   giveKnownIds(platform)
-  await furnish(
-    page,
-    url,
-    phone.tables.filter((statement) => !statement.includes('地基基础土质照片')),
-  )
+  const rows = phone.tables.filter((statement) => !statement.includes('地基基础土质照片'))
+  await furnish(page, url, [...rows, 'ALTER TABLE tb_media DROP COLUMN timeType'])
   await app.logIn(people.supervisor, '', '?now=2026-05-01T12:00')
   await openTask(app, projects[0], '基础旁站')
   await app.confirm('开始计时', '继续计时')

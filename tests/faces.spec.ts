@@ -38,10 +38,14 @@ test('a crew of two passes the gate one after the other, with a failed match bet
   await openWith(app, gate, keys)
 
   await showFace(app, notAll, '继续认证')
+  await expect(app.shown.getByRole('status')).toHaveText('人脸认证成功')
   await expect(app.shown).toContainText('需认证:2已认证:1未认证:1')
   expect(await camera.lit()).toBe(0)
   await camera.set('covered')
+  await button(app, '切换').click()
+  await expect.poll(camera.lit).toBe(1)
   await showFace(app, notAll, '继续认证')
+  await expect(app.shown.getByRole('status')).toHaveText('人脸认证失败')
   await expect(app.shown.getByRole('listitem')).toHaveText([/陈宇.*认证成功/, /张建国.*未认证/])
 
   // The page stays with its sign-in, whatever another page has left since.

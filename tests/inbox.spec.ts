@@ -120,6 +120,32 @@ test('who goes back from a page that loads and loads can go on at once', async (
   await expect(app.on('pages/task/donetasklist')).toBeVisible()
 })
 
+test('a slow tap opens the row that it began on, and none that has come in its place', async ({
+  app,
+  platform,
+}) => {
+  const [first, second, third] = projects
+  const answer = (...records: object[]) =>
+    platform.once(projectList, () => data({ records, total: records.length }))
+  answer(first, second)
+  await app.logIn()
+  const tapSlowly = async (...records: object[]) => {
+    await app.card(first.name).getByRole('button', { name: '办理' }).hover()
+    await app.page.mouse.down()
+    answer(...records)
+    await lookAway(app)
+    await expect(app.shown.getByRole('article')).toHaveCount(records.length)
+    // Rows that have come anew hold taps for a moment.
+    await app.page.waitForTimeout(1000)
+    await app.page.mouse.up()
+  }
+  await tapSlowly(third, first, second)
+  expect(await app.stored('PROJECT_ID_TEMP')).toBeNull()
+  await tapSlowly(third, first)
+  await expect(app.on('pages/task/projecttasklist')).toBeVisible()
+  expect(await app.stored('PROJECT_ID_TEMP')).toBe(first.id)
+})
+
 test('a slow answer to an earlier search changes nothing', async ({ app, platform }) => {
   await app.logIn()
   const cards = app.shown.locator('.list-card')

@@ -51,8 +51,12 @@ test('a day on the construction line, from the faces of the crew to the audit of
   await app.pick('二级类型', '新建塔基')
   await isRefused(app, '提交资料', '请选择作业三级类型')
   await app.pick('三级类型', '架空')
-  await expect(app.toast('二级类型为新建塔基、新建塔桅，三级只能选择地面，楼面')).toBeVisible()
+  const onlyThese = '二级类型为新建塔基、新建塔桅，三级只能选择地面，楼面'
+  await expect(app.toast(onlyThese)).toBeVisible()
+  await isRefused(app, '提交资料', '请选择作业三级类型')
+  await expect(app.shown.getByText(onlyThese)).toBeVisible()
   await app.pick('三级类型', '地面')
+  await expect(app.shown.getByText(onlyThese)).toBeHidden()
   await isRefused(app, '提交资料', '请选择打卡方式')
   await app.answer('打卡方式：', '在线')
   await isRefused(app, '提交资料', '请输入施工具体内容')
@@ -262,8 +266,21 @@ test('nobody films twice: not after the end of the app, a failed upload, or the 
   await expect(app.shown.getByRole('button', { name: '视频未上传，重新上传' })).toHaveCount(1)
   await app.tap('视频未上传，重新上传', item(app, protection))
   await expect(app.shown.locator('video')).toHaveCount(3)
-  await app.tap('提交资料')
-  await app.confirm('打卡请在项目定位范围内进行打卡！')
+  // A refusal comes into sight once for each tap, not with each new place.
+  const refusal = app.shown.getByText('打卡请在项目定位范围内进行打卡！')
+  for (const latitude of [30.01, 30.02]) {
+    await app.tap('提交资料')
+    await app.confirm('打卡请在项目定位范围内进行打卡！')
+    await expect(refusal).toBeInViewport()
+    await item(app, protection).scrollIntoViewIfNeeded()
+    await expect(refusal).not.toBeInViewport()
+    const measured = app.page.waitForResponse(/getDistance/)
+    await app.phone({ latitude })
+    await (await measured).finished()
+    await expect(refusal).toBeVisible()
+    await expect(item(app, protection)).toBeInViewport()
+    await expect(refusal).not.toBeInViewport()
+  }
 
   // The way over 离线 and a check that fails leads no nearer.
   await app.answer('打卡方式：', '离线')

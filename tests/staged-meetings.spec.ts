@@ -160,6 +160,8 @@ test('a sub-part is accepted from the choice of participants to its checklist', 
   await expect(other.shown.getByRole('button', { name: /会议/ })).toHaveCount(0)
   await app.taskCard('分部验收').click()
   expect(lastBody(platform, 'orvex/videoonline/closeVideo')).toMatchObject({ checkType: '1', status: 2 })
+  await app.tap('提交表单')
+  await app.confirm('全部未判定，确定提交吗？', '取消')
   const item = (name: string) => app.shown.getByRole('group', { name })
   for (const [name, answer] of [
     ['1.图纸完整', '不合格'],

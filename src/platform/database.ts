@@ -41,16 +41,18 @@ declare module './storage' {
 const files = lastingStore('database')
 const fileName = 'app.db'
 
-/** The rows that a query finds, as records keyed by column name. A table that nobody has made yet has none. */
-export function selectRows<T>(sql: string, values: SqlValue[] = []): Promise<T[]> {
-  return inTurn('shared', () => withFile((database) => rowsOf<T>(database, sql, values))).catch((error) => {
-    if (String(error).includes('no such table')) return []
-    throw error
-  })
+/** The rows of a table that a query finds, as records keyed by column name. */
+export function selectRows<T>(table: Table, sql: string, values: SqlValue[] = []): Promise<T[]> {
+  return inTurn('shared', () =>
+    withFile((database) => {
+      bringUpToDate(database, table)
+      return rowsOf<T>(database, sql, values)
+    }),
+  )
 }
 
 /**
- * Runs several statements on a table, which is made unless it stands already, as one change: all of them count, or none.
+ * Runs several statements on a table as one change: all of them count, or none.
  *
  *     await changeTable(projectTable, ({ execute, insert }) => {
  *       execute('DELETE FROM tb_project')
@@ -63,7 +65,7 @@ export function changeTable(table: Table, work: (changes: Changes) => void): Pro
       const version = versionOf(database) + 1
       database.run('BEGIN')
       database.run(`PRAGMA user_version = ${version}`)
-      database.run(creationOf(table))
+      bringUpToDate(database, table)
       work({
         insert: (rows) => insertRows(database, table, rows),
         execute: (sql, values) => database.run(sql, values),
@@ -131,7 +133,7 @@ function restore(database: Sqlite, copies: Copy[]): void {
     .sort((one, other) => one.version - other.version)
   for (const { table, rows, version } of newer) {
     database.run(`DROP TABLE IF EXISTS ${table.name}`)
-    database.run(creationOf(table))
+    bringUpToDate(database, table)
     insertRows(database, table, rows)
     database.run(`PRAGMA user_version = ${version}`)
   }
@@ -148,9 +150,15 @@ function rowsOf<T>(database: Sqlite, sql: string, values: SqlValue[] = []): T[] 
   return rows
 }
 
-function creationOf({ name, columns }: Table): string {
+/** Makes a table that the phone lacks, and adds the columns that one of an earlier version lacks. */
+function bringUpToDate(database: Sqlite, { name, columns }: Table): void {
   const declared = Object.entries(columns).map(([column, type]) => `${column} ${type}`)
-  return `CREATE TABLE IF NOT EXISTS ${name} (${declared.join(', ')})`
+  database.run(`CREATE TABLE IF NOT EXISTS ${name} (${declared.join(', ')})`)
+  const present = rowsOf<{ name: string }>(database, `PRAGMA table_info(${name})`).map(
+    (column) => column.name,
+  )
+  for (const [column, type] of Object.entries(columns))
+    if (!present.includes(column)) database.run(`ALTER TABLE ${name} ADD COLUMN ${column} ${type}`)
 }
 
 function insertRows(database: Sqlite, { name, columns }: Table, rows: object[]): void {

@@ -24,7 +24,7 @@ const functions: [code: string, group: string, parties?: Party[]][] = [
   ['jsgldailywork', 'scene', site],
   ['jsglsignin', 'scene', site],
   ['videospecial', 'scene', site],
-  ['jsfacemetting', 'scene', ['operator', 'construction']],
+  ['jsfacemetting', 'scene', site],
   ['whgzdailywork', 'scene', site],
   ['whgzsignin', 'scene', site],
   ['whvideospecial', 'scene', site],

@@ -9,27 +9,31 @@ export const provideRow = (row: object) => provide(rowKey, toRaw(row))
 
 export const useRow = () => inject(rowKey, undefined)
 
-/** What a check has complained of at this place. It comes into sight, and says so until that is mended. */
+/** What came into sight last. What it says may come and go with a measurement, when its user is elsewhere on the page. */
+let sighted: object | undefined
+
+/** What a check has complained of at this place. It comes into sight once, and says so until that is mended. */
 export function useMark(
   element: Readonly<Ref<HTMLElement | null>>,
   place: { name: () => string | undefined; value: () => unknown; row?: object },
 ): ComputedRef<string | undefined> {
   const page = usePage()
   const row = place.row ? toRaw(place.row) : useRow()
-  const mark = computed(() => {
+  const refused = computed(() => {
     const { value } = complaint
     const isHere = value?.page?.id === page.id && value.row === row && value.at === place.name()
-    return isHere && (place.row || value.at) && value.stands() ? value : undefined
+    return isHere && (place.row || value.at) ? value : undefined
   })
 
   watch(
-    [mark, element],
-    ([marked], _, onCleanup) => {
-      if (!marked || !element.value) return
-      element.value.scrollIntoView({ block: 'center' })
+    [refused, element],
+    ([refusal], _, onCleanup) => {
+      if (!refusal || !element.value) return
+      if (refusal !== sighted) element.value.scrollIntoView({ block: 'center' })
+      sighted = refusal
       onCleanup(watch(place.value, () => (complaint.value = undefined), { deep: true }))
     },
     { flush: 'post' },
   )
-  return computed(() => mark.value?.text)
+  return computed(() => (refused.value?.stands() ? refused.value.text : undefined))
 }

@@ -40,7 +40,7 @@ export function findMedia(search: MediaSearch): Promise<MediaRecord[]> {
       AND (projectName LIKE ?3 ESCAPE '\\' OR (?4 AND title LIKE ?3 ESCAPE '\\'))
       AND ?5 IN ('', isUpload)
     ORDER BY CASE WHEN ?6 THEN collectTime END DESC, rowid`
-  return selectRows<MediaRecord>(query, [
+  return selectRows<MediaRecord>(mediaTable, query, [
     type,
     userId,
     containing(keyword),
@@ -85,10 +85,16 @@ export function deleteMedia(...records: MediaRecord[]): Promise<void> {
 }
 
 export const mediaWithIds = (ids: string[]) =>
-  selectRows<MediaRecord>(`SELECT * FROM tb_media WHERE id IN (${ids.map(() => '?').join()})`, ids)
+  selectRows<MediaRecord>(
+    mediaTable,
+    `SELECT * FROM tb_media WHERE id IN (${ids.map(() => '?').join()})`,
+    ids,
+  )
 
 /** What is not in the platform's library, by all users of the phone. */
-export const waitingMedia = () => selectRows<MediaRecord>("SELECT * FROM tb_media WHERE isUpload = '1'")
+export const waitingMedia = () =>
+  selectRows<MediaRecord>(mediaTable, "SELECT * FROM tb_media WHERE isUpload = '1'")
 
 /** What the platform has, too. */
-export const uploadedMedia = () => selectRows<MediaRecord>("SELECT * FROM tb_media WHERE uploadPath != ''")
+export const uploadedMedia = () =>
+  selectRows<MediaRecord>(mediaTable, "SELECT * FROM tb_media WHERE uploadPath != ''")

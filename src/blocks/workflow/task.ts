@@ -1,4 +1,5 @@
 import { reactive, toRefs } from 'vue'
+import { isOffered } from '@/blocks/forms/judging'
 import { useRecord, type Loaded, type RecordOptions } from '@/blocks/records'
 import type { Deed } from '@/blocks/records/action'
 import { check, passes, type Check } from '@/common/checks'
@@ -6,6 +7,7 @@ import { request, RequestFailure, requestParam, showToast } from '@/common/helpe
 import { lookedUp } from '@/common/lost-answer'
 import { sendOnce } from '@/common/sending'
 import { isChosen, listOf, same } from '@/common/util'
+import { askUser } from '@/platform/dialogs'
 import { returnTo, useLeave, usePage } from '@/platform/pages'
 import { getStorage } from '@/platform/storage'
 import { openTasksOf } from './context'
@@ -206,3 +208,10 @@ export const closePage: TaskAction<unknown> = { text: '关闭', deed: 'keep' }
 export function nextPerson<R>(person: (record: R) => unknown): Check<R> {
   return check((record) => !isChosen(person(record)), '缺少下一步处理人，无法提交')
 }
+
+/**
+ * The last question of a review that may be sent without verdicts: people also tap its button to hear what is missing,
+ * and a step that has ended is not taken back.
+ */
+export const askIfUnjudged = (verdicts: unknown[]): Promise<boolean> | true =>
+  !verdicts.length || verdicts.some((verdict) => isOffered(verdict)) || askUser('全部未判定，确定提交吗？')

@@ -62,7 +62,8 @@ export function useFaceCheck(kind: FaceCheckKind) {
   }
 
   async function switchCamera() {
-    if (state.value !== 'passed') await openCamera(camera.id.value ? 0 : 1)
+    const isOver = state.value === 'passed' && (!persons.value || allVerified(persons.value))
+    if (!isOver) await openCamera(camera.id.value ? 0 : 1)
   }
 
   async function loadPersons() {
@@ -105,7 +106,8 @@ export function useFaceCheck(kind: FaceCheckKind) {
     camera.release()
     const all = persons.value
     const recognised = all ? markVerified(all, answer) : !!answer
-    state.value = recognised ? 'passed' : 'failed'
+    // The rows tell who of the crew is still missing.
+    state.value = recognised || (all && allVerified(all)) ? 'passed' : 'failed'
     answered.value ||= !!all || recognised
     if (!all) return
     conclude = () => writeDown(all, recognised)
@@ -114,11 +116,8 @@ export function useFaceCheck(kind: FaceCheckKind) {
 
   async function writeDown(all: FacePerson[], recognised: boolean) {
     const { record } = kind
-    if (record) {
-      // Another visit begins with what this one has written.
-      await stayDuring(() => insist(() => record(all, recognised)))
-      state.value = allVerified(all) ? 'passed' : 'failed'
-    }
+    // Another visit begins with what this one has written.
+    if (record) await stayDuring(() => insist(() => record(all, recognised)))
     conclude = undefined
     if (topPage.value === page) await kind.goOn?.(allVerified(all))
   }

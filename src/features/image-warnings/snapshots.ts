@@ -8,7 +8,7 @@ import {
   specialistChosen,
   type Escalating,
 } from '@/blocks/workflow/specialist'
-import type { TaskAction } from '@/blocks/workflow/task'
+import { askIfUnjudged, type TaskAction } from '@/blocks/workflow/task'
 import { needed } from '@/common/checks'
 import { showToast } from '@/common/helper'
 import { getTaskUser, listOf, same } from '@/common/util'
@@ -70,8 +70,10 @@ const review: TaskAction<Snapshots> = {
   text: '提交',
   deed: 'send',
   checks: [needed('reformOpinion', '请输入整改意见', fails), specialistChosen(fails)],
-  before(record) {
+  async before(record) {
+    if (!(await askIfUnjudged(listOf(record.imgList).map(({ result }) => result)))) return false
     if (!hasSpecialists(record)) showToast(noSpecialist)
+    return true
   },
   send(record) {
     const { comment, safeUser, reformOpinion, imgList } = record

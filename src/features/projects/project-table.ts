@@ -72,6 +72,7 @@ export async function syncProjects({ id, parentId }: Region): Promise<number> {
 export async function findProjects(keyword: string, page: number): Promise<PageOf<SyncedProject>> {
   if (!sqlvalid(keyword)) return { records: [], total: 0 }
   const records = await selectRows<SyncedProject>(
+    projectTable,
     `SELECT * FROM tb_project WHERE name LIKE ?1 ESCAPE '\\' OR projectCode LIKE ?1 ESCAPE '\\'
      ORDER BY rowid LIMIT ?2 OFFSET ?3`,
     [containing(keyword), pageSize, (page - 1) * pageSize],

@@ -100,7 +100,7 @@ const otherRows = (called: string, amount: string) =>
     caption: (_, number) => `施工人员 ${called} 第${number}行`,
     fields: [
       name,
-      text('身份证号', 'card', { hint: '请输入身份证号', keyboard: 'text' }),
+      text('身份证号', 'card', { hint: '请输入身份证号', lines: 1 }),
       text('电话', 'phone', { hint: '请输入电话', keyboard: 'tel' }),
       choice('是否购买雇主责任险或者意外险', 'accidentFlag', yesOrNo),
       text(amount, 'insuredAmount', { hint: '请输入保额' }),

@@ -47,3 +47,10 @@ function slotsOf(text = ''): unknown[] {
 /** Stored records know the first two answers of every checklist by other words than the screen's. */
 export const optionsOf = (slot: number): Option[] =>
   slot < 2 ? answers(['合理', '合格'], ['不合理', '不合格'], '不涉及') : answers('合格', '不合格', '不涉及')
+
+/** The answer of an item in the words of the screen. */
+export const answerIn = (checkResult: string[], slot: number) =>
+  optionsOf(slot).find(({ value }) => value === checkResult[slot])?.text
+
+export const allAnswers = (checkType: number | string, checkResult: string[]) =>
+  sectionsOf(checkType).flatMap(({ items }) => items.map(({ slot }) => answerIn(checkResult, slot)))
