@@ -146,7 +146,7 @@ test('a pouring keeps its draft from step 0 to 1, and a video that waits through
   await expect(app.shown.locator('video')).toBeVisible({ timeout: 20_000 })
   platform.once('blade-resource/oss/endpoint/put-file', trouble)
   await record(app, place(app, '二次浇筑灌浆全程'))
-  await app.confirm('视频已保存在手机上', '稍后上传')
+  await app.confirm('拍摄的内容已保存在手机上', '稍后上传')
   const own = await app.shown.locator('video').getAttribute('src')
   await app.tap('返回')
 
@@ -268,7 +268,7 @@ test('a refused pouring has one draft, whose waiting photo holds up its page as 
   platform.once('blade-resource/oss/endpoint/put-img-file', trouble)
   await app.tap('添加照片', place(app, '垂直度检测'))
   await app.capture(photo(), () => app.page.getByRole('button', { name: '相机' }).click())
-  await app.confirm('照片已保存在手机上', '稍后上传')
+  await app.confirm('拍摄的内容已保存在手机上', '稍后上传')
   await app.open('pages/task/wh/wh_isagainPlacing_list')
   await app.card(process.project.projectCode).click()
   await app.refused('提交审核', '有照片或视频尚未上传')

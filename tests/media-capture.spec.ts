@@ -100,7 +100,7 @@ test('users of one phone see their own photos only', async ({ app }) => {
   }
 })
 
-test('a failed file leaves all photos of a page out of the library until the next try', async ({
+test('a failed file leaves all photos of a page out of the library until the next try, which begins there', async ({
   app,
   platform,
   page,
@@ -124,7 +124,7 @@ test('a failed file leaves all photos of a page out of the library until the nex
   await expect(app.mask).toContainText('照片上传中...')
   arrive()
   await expect(app.on('pages/apps/photolist').getByText('接地电阻测量')).toHaveCount(3)
-  expect(sentMedia(platform).slice(2)).toEqual([uploads, uploads, uploads, library, library, library])
+  expect(sentMedia(platform).slice(2)).toEqual([uploads, uploads, library, library, library])
   expect(platform.sent(library)[0].body).toMatchObject({
     title: '接地电阻测量',
     latitude: '26.09673',
@@ -166,6 +166,7 @@ test('a photo keeps its time, place and project whatever comes after it; only it
   await expect(app.shown).toContainText('纬度27.49')
   await expect(notice).not.toContainText('2. ')
 
+  await app.shown.getByPlaceholder('照片描述').fill('基坑开挖')
   for (const [answer, project] of [
     ['保留原项目', former],
     ['一起修改', present],
@@ -175,8 +176,13 @@ test('a photo keeps its time, place and project whatever comes after it; only it
     await app.tap('确定')
     await app.confirm('已拍的1张照片属于其他项目', answer)
     await expect(notice).toContainText(project.name)
+    if (project === present) continue
+    // What goes up with another project than it has in the end goes up anew.
+    platform.once(uploads, (usual) => usual())
+    platform.once(uploads, () => new Response('', { status: 500 }))
+    await tap(app, '上传')
+    await expect(app.toast('服务器异常请稍后再试')).toBeVisible()
   }
-  await app.shown.getByPlaceholder('照片描述').fill('基坑开挖')
   await tap(app, '上传')
   await expect(app.on('pages/apps/photolist')).toBeVisible()
   expect(
@@ -184,6 +190,8 @@ test('a photo keeps its time, place and project whatever comes after it; only it
       .sent(uploads)
       .map(({ fields }) => [fields.collectTime.slice(0, 13), fields.latitude.slice(0, 4), fields.projectId]),
   ).toEqual([
+    ['2026-05-01 09', '26.0', former.id],
+    ['2026-05-02 15', '27.4', present.id],
     ['2026-05-01 09', '26.0', present.id],
     ['2026-05-02 15', '27.4', present.id],
   ])

@@ -76,7 +76,11 @@ test('a group takes what was chosen for it, up to its limit', async ({ app, page
   await expect(groupOf(app, '安全技术交底')).toContainText('3/4')
 })
 
-test('a photo whose upload breaks is tried again, or waits in its place', async ({ app, platform }) => {
+test('photos whose upload breaks are tried again, or wait in their places', async ({
+  app,
+  context,
+  platform,
+}) => {
   const takePhoto = (number: number) => app.capture(photo(number), () => choose(app, '消防器材', '相机'))
   const broken = () => new Response('', { status: 500 })
   await app.logIn(people.worker, formPage)
@@ -84,9 +88,13 @@ test('a photo whose upload breaks is tried again, or waits in its place', async 
   for (const number of [1, 2]) await takePhoto(number)
   await expect.poll(() => platform.sent(uploads)).toHaveLength(2)
   for (const fail of failures) fail()
-  await app.dialog.getByRole('button', { name: '重新上传' }).click()
-  await app.dialog.getByRole('button', { name: '稍后上传' }).click()
+  // One question is about both.
+  platform.once(uploads, (usual) => usual())
+  const failAgain = platform.hold(uploads, broken)
+  await app.confirm('拍摄的内容已保存在手机上', '重新上传')
   await expect(photosOf(app, '消防器材')).toHaveCount(1)
+  failAgain()
+  await app.confirm('拍摄的内容已保存在手机上', '稍后上传')
   expect(platform.sent(uploads)[2].fields).toMatchObject({
     latitude: '26.09673',
     longitude: '104.202219',
@@ -95,12 +103,19 @@ test('a photo whose upload breaks is tried again, or waits in its place', async 
   })
 
   await app.refused('提交', '有照片或视频尚未上传')
+  const again = app.shown.getByRole('button', { name: '照片未上传，重新上传' })
+  await context.setOffline(true)
+  await again.click()
+  await expect(app.toast('当前没有网络信号，已保存在手机上')).toBeVisible()
+  await expect(again).toBeVisible()
+  await expect(app.dialog).toBeHidden()
+  await context.setOffline(false)
 
   await app.comeBack(people.worker, formPage)
   await expect(photosOf(app, '消防器材')).toHaveCount(1)
   await app.tap('照片未上传，重新上传', groupOf(app, '消防器材'))
   await expect(photosOf(app, '消防器材')).toHaveCount(2)
-  expect(platform.sent(uploads)).toHaveLength(4)
+  expect(platform.sent(uploads)).toHaveLength(5)
 
   // They stand in the own album until their form has gone, and no longer.
   const album = async () => {
@@ -113,6 +128,45 @@ test('a photo whose upload breaks is tried again, or waits in its place', async 
   await expect.poll(() => keptFiles(app)).toEqual([])
   await album()
   await expect(app.shown).toContainText('未检索到数据')
+})
+
+test('what waits for the library stays on the phone when a form has been sent with it', async ({
+  app,
+  platform,
+}) => {
+  const library = 'scene/media/save'
+  const uploadLater = async (upload: () => Promise<void>) => {
+    await app.lose(library)
+    await upload()
+    await app.confirm('没有收到平台的回复', '稍后再试')
+  }
+  const uploadFromList = async (title: string) => {
+    await app.shown.getByRole('button', { name: title }).click()
+    await app.tap('上传', app.page.locator('.van-action-sheet'))
+  }
+  await app.logIn(people.worker, 'pages/apps/photo')
+  await app.capture(photo(), () => app.tap('添加照片'))
+  await app.shown.getByPlaceholder('照片描述').fill('塔身吊装')
+  await uploadLater(() => app.tap('上传'))
+  await app.open(formPage)
+  await choose(app, '消防器材', '个人相册')
+  await app.shown.getByRole('checkbox').click()
+  await app.tap('选择(1)')
+  await app.capture(photo(2), () => choose(app, '消防器材', '相机'))
+  await expect(photosOf(app, '消防器材')).toHaveCount(2)
+  await app.open('pages/apps/photolist')
+  await uploadLater(() => uploadFromList('消防器材'))
+  await app.tap('返回')
+  await app.tap('提交')
+  await expect(app.shown.getByText('已提交2张')).toBeVisible()
+
+  await app.comeBack(people.worker, 'pages/apps/photolist')
+  for (const title of ['塔身吊装', '消防器材']) {
+    await uploadFromList(title)
+    await expect(app.shown.getByRole('button', { name: title })).toContainText('已上传')
+  }
+  expect(platform.sent(library)).toHaveLength(2)
+  expect(platform.sent(uploads)).toHaveLength(2)
 })
 
 test('a photo whose page is left while it uploads is in its group on the next visit', async ({
@@ -238,6 +292,39 @@ test('a photo on its way keeps its place, and the form waits for it', async ({ a
   await expect(app.shown.getByText('已提交4张')).toBeVisible()
 })
 
+test('a video goes up beside its form, which can be left meanwhile, and ends when it is deleted', async ({
+  app,
+  page,
+  platform,
+}) => {
+  const videos = 'blade-resource/oss/endpoint/put-file'
+  const place = groupOf(app, '现场视频')
+  const film = () => app.capture(video(), () => choose(app, '现场视频', '相机'))
+  await app.logIn(people.worker, formPage)
+  platform.hold(videos)
+  await film()
+  await expect(place.getByRole('status')).toContainText('正在上传')
+  await app.refused('提交', '照片或视频正在上传')
+  const ended = page.waitForEvent('requestfailed', (request) => request.url().endsWith(videos))
+  await app.tap('删除未上传的视频', place)
+  await app.confirm('确定要删除吗？')
+  await ended
+  await expect(app.dialog).toBeHidden()
+
+  const arrive = platform.hold(videos)
+  await film()
+  await expect.poll(() => platform.sent(videos)).toHaveLength(2)
+  await page.goBack()
+  await app.open('pages/apps/connectionlist')
+  await app.shown.getByRole('button', { name: '现场视频' }).click()
+  await app.tap('上传', page.locator('.van-action-sheet'))
+  await expect(app.toast('正在随表单上传')).toBeVisible()
+  await app.open(formPage)
+  await expect(place.getByRole('status')).toContainText('正在上传')
+  arrive()
+  await expect(place.locator('video')).toBeVisible()
+})
+
 test('a photo whose session has ended is uploaded after the next login', async ({ app, platform }) => {
   await app.logIn(people.worker, formPage)
   await app.capture(photo(), async () => {
@@ -306,7 +393,7 @@ test('a failed photo is promised no album that its form lacks; a video out of si
   await app.logIn(people.worker, formPage)
   platform.once(uploads, () => new Response('', { status: 500 }))
   await app.capture(photo(), () => groupOf(app, '人员照片').getByRole('button').click())
-  await expect(app.dialog).toContainText('照片已保存在手机上')
+  await expect(app.dialog).toContainText('拍摄的内容已保存在手机上')
   await expect(app.dialog).not.toContainText('相册')
   expect(platform.sent('media/sample.mp4')).toHaveLength(0)
   await groupOf(app, '历史视频').scrollIntoViewIfNeeded()

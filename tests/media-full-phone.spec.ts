@@ -119,6 +119,16 @@ test('a full phone says so, and nothing is lost until there is room or a connect
   await expect(app.shown.getByText('机柜安装')).toBeVisible()
 })
 
+test('a full phone without a signal says that a form loses its photo with the app', async ({ phone }) => {
+  const app = await phone.restart(30_000)
+  await app.logIn(people.supervisor, 'pages/apps/safeCheckList')
+  await app.tap('添加')
+  await expect(app.shown.getByPlaceholder('请输入检查人姓名')).toBeVisible()
+  await app.page.context().setOffline(true)
+  await takePhoto(app)
+  await app.confirm('上传之前关闭应用将丢失这次拍摄的内容', '稍后上传')
+})
+
 test('uploaded photos make room for new ones, whose list outlives a damaged database', async ({ phone }) => {
   test.slow()
   let app = await phone.restart()

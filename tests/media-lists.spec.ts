@@ -133,6 +133,8 @@ test('photos that are only on the phone are uploaded when they are chosen', asyn
   arrive()
   await expect(app.on('pages/task/home')).toBeVisible()
   expect(((await app.stored('temp_pic_paths')) as string).split(',')).toHaveLength(2)
+  // What has its link keeps it.
+  expect(platform.sent(uploads)).toHaveLength(3)
   // They stand in the user's own album only, as before.
   expect(platform.sent('scene/media/save')).toHaveLength(0)
   await app.open('pages/apps/photolist')

@@ -257,7 +257,7 @@ test('nobody films twice: not after the end of the app, a failed upload, or the 
   await app.answer('是否合格：', '不合格', item(app, protection))
   platform.once(uploads, trouble)
   await record(app, item(app, protection))
-  await app.confirm('视频已保存在手机上', '稍后上传')
+  await app.confirm('拍摄的内容已保存在手机上', '稍后上传')
 
   await app.comeBack(worker, list)
   await card(app, entry).click()

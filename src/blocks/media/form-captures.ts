@@ -1,5 +1,5 @@
 import { shallowReactive, watch } from 'vue'
-import { RequestFailure, showToast, type StoredFile } from '@/common/helper'
+import { RequestFailure, showToast, type Sending, type StoredFile } from '@/common/helper'
 import { editMarked, idOf, isSettled, markOf, marksIn, settle } from '@/common/capture-marks'
 import type { Here } from '@/blocks/position'
 import { askUser } from '@/platform/dialogs'
@@ -12,12 +12,13 @@ import {
   besideFile,
   finish,
   finishedFile,
+  goesWithForm,
   keepSafely,
   removeMedia,
   restoreRecord,
   type Prepare,
 } from './keeping'
-import { mediaOfForms, mediaWithIds, notePlace, noteUpload, saveMedia } from './media-table'
+import { mediaWithIds, noteLink, notePlace, saveMedia, waitingMedia } from './media-table'
 import type { Circumstances, MediaRecord } from './records'
 
 /**
@@ -32,11 +33,14 @@ type Coordinates = 'latitude' | 'longitude'
 /** What an upload can tell of a capture. Only one that tells the place has to wait for it. */
 export interface Taken extends Omit<Circumstances, Coordinates> {
   place: () => Promise<Pick<Circumstances, Coordinates>>
+  /** For one that takes long: its field tells how far it is, and who deletes the capture ends it. */
+  sending: Sending
 }
 
 /** The captures that forms hold, by their marks. */
 const captures = shallowReactive(new Map<string, MediaRecord>())
-const onTheirWay = shallowReactive(new Set<string>())
+/** How much of them has gone up, from 0 to 1; undefined while the phone still works on them. */
+const onTheirWay = shallowReactive(new Map<string, number | undefined>())
 /** By their marks; the empty text stands for a capture that is nowhere any more. */
 const links = shallowReactive(new Map<string, string>())
 /** Settle when a capture has its place, or has waited long enough for it. */
@@ -44,6 +48,7 @@ const placing = new WeakMap<MediaRecord, Promise<void>>()
 
 export const captureOf = (mark: string) => captures.get(mark)
 export const isOnItsWay = (mark: string) => onTheirWay.has(mark)
+export const shareOf = (mark: string) => onTheirWay.get(mark)
 
 export const uploadingText = '照片或视频正在上传，请稍候再提交'
 
@@ -75,20 +80,20 @@ export async function recall(marks: string[]): Promise<void> {
     if (!captures.has(markOf(capture))) captures.set(markOf(capture), capture)
     if (capture.uploadPath) links.set(markOf(capture), capture.uploadPath)
   }
-  for (const mark of marks) {
+  for (const mark of marks.filter((one) => !links.has(one))) {
     const capture = captures.get(mark) ?? (await restoreRecord(idOf(mark)))
     if (capture) captures.set(mark, capture)
     else links.set(mark, '')
+    // An earlier version has left no record beside the file.
+    if (capture && !(await goesWithForm(capture))) void keepSafely(besideFile(capture))
   }
 }
 
-/** A form may wait for what has been uploaded from an album. */
+/** The platform has the file: nobody uploads it again, and a form that waits for it takes the link. */
 export function tellLink(capture: MediaRecord, link: string): void {
   const mark = markOf(capture)
-  if (!captures.has(mark)) return
-  links.set(mark, link)
-  // It has not entered the library, where it can still be sent when its form never is.
-  void noteUpload({ ...capture, uploadPath: link }).catch(console.error)
+  if (captures.has(mark)) links.set(mark, link)
+  void noteLink(capture, link).catch(console.error)
 }
 
 let hasDiscarded = false
@@ -100,15 +105,16 @@ export function discard(text: string): void {
 }
 
 /**
- * Takes captures off the phone that have gone with their form, or that their user has deleted. Those stay that wait in
- * the user's library or that a form still holds: `held` gives the text of all drafts.
+ * Takes captures off the phone that have gone with their form, or that their user has deleted there. Those stay that
+ * wait for the library or that a form still holds: `held` gives the text of all drafts.
  */
 export async function releaseCaptures(held: () => Promise<string>): Promise<void> {
   hasDiscarded = false
   try {
-    const released = (await mediaOfForms()).filter(
-      (one) => isSettled(markOf(one)) || isSettled(one.uploadPath),
-    )
+    const released: MediaRecord[] = []
+    for (const one of await waitingMedia())
+      if ((isSettled(markOf(one)) || isSettled(one.uploadPath)) && (await goesWithForm(one)))
+        released.push(one)
     if (!released.length) return
     const text = await held()
     const isHeld = (one: MediaRecord) =>
@@ -162,34 +168,44 @@ async function travel(capture: MediaRecord, go: () => Promise<void>): Promise<vo
   const mark = markOf(capture)
   if (onTheirWay.has(mark)) return
   captures.set(mark, capture)
-  onTheirWay.add(mark)
+  onTheirWay.set(mark, undefined)
   await go().finally(() => onTheirWay.delete(mark))
 }
 
 /** Uploads a capture, as often as the user wants to try. */
 async function send(capture: MediaRecord, file: Blob, upload: Upload): Promise<void> {
+  const mark = markOf(capture)
+  const isDeleted = () => isSettled(mark)
+  const onProgress = (share: number) => onTheirWay.set(mark, share)
+  onProgress(0)
   try {
     const place = () => Promise.resolve(placing.get(capture)).then(() => capture)
-    const { link } = await upload(file, { ...capture, place })
+    const { link } = await upload(file, { ...capture, place, sending: { onProgress, isUnwanted: isDeleted } })
     tellLink(capture, link)
   } catch (error) {
     if (!(error instanceof RequestFailure)) throw error
     if (error.kind === 'expired') await loggedInAgain()
-    if (capture.userId === getStorage('user_id') && (await triesAgain(capture)))
-      await send(capture, file, upload)
+    const isWanted = !isDeleted() && capture.userId === getStorage('user_id')
+    if (isWanted && (await triesAgain(capture))) await send(capture, file, upload)
   }
 }
 
-function triesAgain({ localPath, type }: MediaRecord): Promise<boolean> {
-  const text = isWithoutRoom(localPath)
-    ? '手机存储空间不足，上传之前关闭应用将丢失这次拍摄的内容。'
-    : `${type === '1' ? '照片' : '视频'}已保存在手机上，稍后可以在表单中重新上传，不用重新拍摄。`
-  return askUser(text, {
-    title: '上传失败',
-    confirmText: '重新上传',
-    cancelText: '稍后上传',
-    lasting: true,
-  })
+/** The questions that stand at the moment, by their texts: each is about all that has failed meanwhile. */
+const questions = new Map<string, Promise<boolean>>()
+
+async function triesAgain({ localPath }: MediaRecord): Promise<boolean> {
+  const isKept = !isWithoutRoom(localPath)
+  if (isKept && !navigator.onLine) {
+    showToast('当前没有网络信号，已保存在手机上')
+    return false
+  }
+  const text = isKept
+    ? '拍摄的内容已保存在手机上，稍后可以在表单中重新上传，不用重新拍摄。'
+    : '手机存储空间不足，上传之前关闭应用将丢失这次拍摄的内容。'
+  const texts = { title: '上传失败', confirmText: '重新上传', cancelText: '稍后上传', lasting: true }
+  const question = questions.get(text) ?? askUser(text, texts).finally(() => questions.delete(text))
+  questions.set(text, question)
+  return question
 }
 
 /** Over the form stands the login page, which is left by a login only. */

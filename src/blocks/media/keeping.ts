@@ -28,8 +28,15 @@ export const asTaken = ({ localPath }: MediaRecord, taken: Blob) => ({
 
 const recordPath = (path: string) => `${path}/record`
 
-/** The record stands beside its file, too: a window that an update has left behind may not be able to open the table. */
+/**
+ * What is captured for a form has its record beside its file, too: a window that an update has left behind may not be able
+ * to open the table. As long as it stands there, the capture goes with its form.
+ */
 export const besideFile = (record: MediaRecord) => ({ [recordPath(record.localPath)]: { ...record } })
+export const goesWithForm = ({ localPath }: MediaRecord) => hasFile(recordPath(localPath))
+
+/** From now on a capture waits for the platform's library, whatever becomes of its form. */
+export const keepForLibrary = ({ localPath }: MediaRecord) => removeFiles([recordPath(localPath)])
 
 /** Gives the file of a capture its place in the table back; undefined when there is no such file. */
 export async function restoreRecord(id: string): Promise<MediaRecord | undefined> {

@@ -58,9 +58,17 @@ export function saveMedia(records: MediaRecord[]): Promise<void> {
   })
 }
 
-export function noteUpload({ id, isUpload, uploadPath }: MediaRecord): Promise<void> {
+/** The platform has the file. What has entered the library keeps the link that it has there. */
+export function noteLink({ id }: MediaRecord, link: string): Promise<void> {
   return changeTable(mediaTable, ({ execute }) =>
-    execute('UPDATE tb_media SET isUpload = ?, uploadPath = ? WHERE id = ?', [isUpload, uploadPath, id]),
+    execute("UPDATE tb_media SET uploadPath = ? WHERE id = ? AND isUpload = '1'", [link, id]),
+  )
+}
+
+/** The platform has it in its library. */
+export function noteEntry({ id, uploadPath }: MediaRecord): Promise<void> {
+  return changeTable(mediaTable, ({ execute }) =>
+    execute("UPDATE tb_media SET isUpload = '2', uploadPath = ? WHERE id = ?", [uploadPath, id]),
   )
 }
 
@@ -83,8 +91,8 @@ export const mediaWithIds = (ids: string[]) =>
     ids,
   )
 
-/** What was captured for forms, or has not been uploaded, by all users of the phone. */
-export const mediaOfForms = () =>
+/** What is not in the platform's library, by all users of the phone. */
+export const waitingMedia = () =>
   selectRows<MediaRecord>(mediaTable, "SELECT * FROM tb_media WHERE isUpload = '1'")
 
 /** What the platform has, too. */

@@ -35,8 +35,10 @@ export interface MediaRecord extends Circumstances {
   type: MediaType
   /** "1" stands on the phone only, "2" in the platform's media library too. */
   isUpload: '1' | '2'
-  /** The file's link. What was captured for a form has one without standing in the library. */
+  /** The file's link. It can have one without standing in the library. */
   uploadPath: string
+  /** The project with which a photo has just gone up; no column of the table. With another one it goes up anew. */
+  toldProject?: string
   timeType: '2'
 }
 

@@ -1,52 +1,49 @@
-import {
-  request,
-  RequestFailure,
-  requestPage,
-  showProgress,
-  showToast,
-  uploadFile,
-  uploadImgFile,
-} from '@/common/helper'
-import { isLost, lookedUp, passOverUntold } from '@/common/lost-answer'
+import { markOf } from '@/common/capture-marks'
+import { fail, request, requestPage, showProgress, uploadFile, uploadImgFile } from '@/common/helper'
+import { lookedUp, passOverUntold } from '@/common/lost-answer'
 import { showLoading } from '@/platform/dialogs'
-import { tellLink } from './form-captures'
-import { finishedFile } from './keeping'
-import { mediaWithIds, noteUpload } from './media-table'
+import { isOnItsWay, tellLink } from './form-captures'
+import { finishedFile, keepForLibrary } from './keeping'
+import { mediaWithIds, noteEntry } from './media-table'
 import type { MediaRecord, ServerMedia } from './records'
+
+/** The links with which no entry in the library has gone out yet; of those from before this start nobody knows it. */
+const newLinks = new Set<string>()
 
 /**
  * Stores the file of a captured photo or video on the platform, unless it is there, and tells its link. The mask with
  * this text tells how far it is.
  */
 export async function uploadPic(record: MediaRecord, text: string): Promise<string> {
-  if (record.uploadPath) return record.uploadPath
-  await takePlace(record)
-  const { type, collectTime, latitude, longitude, projectName, projectId } = record
+  await takeNews(record)
+  const { type, collectTime, latitude, longitude, projectName, projectId, uploadPath } = record
+  const { toldProject = projectId } = record
+  if (uploadPath && toldProject === projectId) return uploadPath
+  if (isOnItsWay(markOf(record))) return fail('refused', '正在随表单上传，请稍候再试')
   const file = await finishedFile(record)
-  if (!file) {
-    showToast('手机上找不到这个文件')
-    throw new RequestFailure('refused')
-  }
+  // A full phone may have given up what the platform has.
+  if (!file) return uploadPath || fail('refused', '手机上找不到这个文件')
   const circumstances = [collectTime, latitude, longitude, projectName, projectId] as const
   const { link } = await (type === '1'
     ? uploadImgFile(file, ...circumstances, showProgress(text))
     : uploadFile(file))
   // The mask of a video's upload ends with it.
   showLoading(text)
+  newLinks.add(link)
+  Object.assign(record, { uploadPath: link, ...(type === '1' && { toldProject: projectId }) })
   tellLink(record, link)
   return link
 }
 
-/** The phone may have found it since this record was read. */
-async function takePlace(record: MediaRecord): Promise<void> {
-  const [{ latitude, longitude } = record] = await mediaWithIds([record.id]).catch(() => [])
-  Object.assign(record, { latitude, longitude })
+/** Since this record was read the phone may have found its place, and a form may have uploaded it. */
+async function takeNews(record: MediaRecord): Promise<void> {
+  const [{ latitude, longitude, uploadPath } = record] = await mediaWithIds([record.id]).catch(() => [])
+  Object.assign(record, { latitude, longitude, uploadPath: record.uploadPath || uploadPath })
 }
 
 /** Enters an uploaded photo or video in the platform's media library. */
 export async function uploadMedia(record: MediaRecord, path: string): Promise<void> {
   const { projectId, title, collectTime, type, timeType, projectName } = record
-  const note = (news: Partial<MediaRecord>) => noteUpload(Object.assign(record, news)).catch(console.error)
 
   async function isEntered() {
     const search = { current: 1, size: 100, type, projectId, title }
@@ -55,22 +52,14 @@ export async function uploadMedia(record: MediaRecord, path: string): Promise<vo
   }
 
   async function enter() {
-    await takePlace(record)
+    await takeNews(record)
     const { latitude, longitude } = record
     const entry = { projectId, title, latitude, longitude, path, collectTime, type, timeType, projectName }
     return request('scene/media/save', entry, 'POST')
   }
 
-  // Whose link is known may have been entered before, without an answer.
-  const { uploadPath } = record
-  if (uploadPath !== path || !(await isEntered().catch(passOverUntold))) {
-    await note({ uploadPath: path })
-    try {
-      await lookedUp(isEntered)(enter)
-    } catch (failure) {
-      if (!isLost(failure)) await note({ uploadPath })
-      throw failure
-    }
-  }
-  await note({ isUpload: '2' })
+  await keepForLibrary(record).catch(console.error)
+  // An earlier entry may have got no answer.
+  if (newLinks.delete(path) || !(await isEntered().catch(passOverUntold))) await lookedUp(isEntered)(enter)
+  await noteEntry(Object.assign(record, { isUpload: '2', uploadPath: path })).catch(console.error)
 }

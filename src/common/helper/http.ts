@@ -45,6 +45,8 @@ export interface Sending {
   transportText?: string
   /** Hears how far it is, from 0 to 1. */
   onProgress?: (done: number) => void
+  /** Whether nobody has any use for the file any more: its upload ends, and nobody is told. */
+  isUnwanted?: () => boolean
 }
 
 /** Sends a file, which may take long on a thin line: it is given up only when nothing moves any more. */
@@ -52,7 +54,7 @@ export async function sendFile(
   url: string,
   headers: Record<string, string>,
   form: FormData,
-  { transportText = serverTrouble, onProgress }: Sending,
+  { transportText = serverTrouble, onProgress, isUnwanted = () => false }: Sending,
 ): Promise<{ status: number; text: string }> {
   // `fetch` doesn't tell that an upload moves.
   const transfer = new XMLHttpRequest()
@@ -62,7 +64,7 @@ export async function sendFile(
   transfer.upload.onprogress = ({ loaded, total }) => upload.move(loaded, total)
   const timer = setInterval(() => {
     onProgress?.(upload.share())
-    if (isLineDead()) transfer.abort()
+    if (isLineDead() || isUnwanted()) transfer.abort()
   }, 1000)
   await new Promise((ended) => {
     transfer.onloadend = ended
@@ -71,7 +73,9 @@ export async function sendFile(
   clearInterval(timer)
   const { status, responseText: text } = transfer
   upload.end(!!status)
-  return status ? { status, text } : fail('transport', transportText)
+  if (status) return { status, text }
+  if (isUnwanted()) throw new RequestFailure('transport')
+  return fail('transport', transportText)
 }
 
 /** The parsed answer, or undefined for a text that is no JSON object. */

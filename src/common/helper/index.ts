@@ -9,12 +9,13 @@ export { androidAPKIp, baseIp, orvexAPP } from '@/common/settings'
 export { dateUtils, setTime } from '@/common/dates'
 export { getUuid, sqlvalid } from '@/common/util'
 export { latest, passOverRefusal, RequestFailure } from './failure'
-export { fail, serverTrouble } from './http'
+export { fail, serverTrouble, type Sending } from './http'
 export { login, opensSession, request, requestAsync, requestAsyncParam, requestParam } from './request'
 export { requestNumberedPage, requestPage, type PageOf } from './pages'
 export {
   putVideoOnPhone,
   showProgress,
+  uploadBeside,
   uploadCardAndIdFile,
   uploadFile,
   uploadFlightImgFile,

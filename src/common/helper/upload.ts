@@ -10,20 +10,21 @@ export interface StoredFile {
   link: string
 }
 
-/** Stores a video, or a photo that needs no position. */
+/** Stores a video, or a photo that needs no position, while its user waits. */
 export async function uploadFile(file: Blob): Promise<StoredFile> {
   const text = '附件上传中...'
-  const sending = {
-    transportText: `${serverTrouble}。`,
-    refusalText: `${serverTrouble}！`,
-    onProgress: showProgress(text),
-  }
   showLoading(text)
   try {
-    return await stayDuring(() => upload('put-file', file, {}, sending))
+    return await stayDuring(() => uploadBeside(file, { onProgress: showProgress(text) }))
   } finally {
     hideLoading()
   }
+}
+
+/** The same while its user goes on. */
+export function uploadBeside(file: Blob, sending: Sending): Promise<StoredFile> {
+  const texts = { transportText: `${serverTrouble}。`, refusalText: `${serverTrouble}！` }
+  return upload('put-file', file, {}, { ...texts, ...sending })
 }
 
 /** Tells on the mask with this text how far something is. */
@@ -68,8 +69,9 @@ export function putVideoOnPhone(
   type: number | string,
   projectName: string,
   projectId: string,
+  sending?: Sending,
 ): Promise<StoredFile> {
-  return upload('put-videoOnPhone-file', file, { collectTime, type, projectName, projectId })
+  return upload('put-videoOnPhone-file', file, { collectTime, type, projectName, projectId }, sending)
 }
 
 type Fields = Record<string, number | string>

@@ -59,8 +59,8 @@ export const siteEvidence: Fields = [
   video('验收过程视频', 'siteVideos', {
     media: {
       waitingText: '视频压缩中...',
-      upload: (file, { collectTime, projectName, projectId }) =>
-        putVideoOnPhone(file, collectTime, 2, projectName, projectId),
+      upload: (file, { collectTime, projectName, projectId, sending }) =>
+        putVideoOnPhone(file, collectTime, 2, projectName, projectId, sending),
     },
   }),
 ]
