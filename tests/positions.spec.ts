@@ -1,5 +1,6 @@
 import { projects } from '../server/blocks/projects/projects'
 import { signinsOf } from '../server/features/sign-ins/signins'
+import { workflow } from '../server/machinery/workflow'
 import { expect, people, test, type App } from './app'
 import { photo } from './files'
 
@@ -103,4 +104,37 @@ test('a side-station begins when the app says so, and where its supervisor is by
   await app.phone({ finds: true })
   await app.confirm('您已到达实际旁站点位限定距离内')
   await expect(timer).toContainText('00:00:0')
+})
+
+test('a side-station takes the better place of its start, and keeps its camera while the phone searches', async ({
+  app,
+  platform,
+}) => {
+  const { process } = workflow(platform)
+    .open(people.supervisor.id)
+    .find(({ process }) => process.flow.key === 'SupervisorReport')!
+  Object.assign(process.record, { standType: '5', standDesc: '更换抱杆' })
+  const site = siteOf(process.project)
+  await app.start()
+  await app.phone({ ...site, latitude: site.latitude + 0.03, accuracy: 3000 })
+  await app.openTask(people.supervisor, process.project, '监理旁站')
+  await app.confirm('您已到达实际旁站点位限定距离内')
+  await app.lose(distance)
+  const lost = app.page.waitForEvent('requestfailed')
+  await app.phone({ ...site, accuracy: 10 })
+  await lost
+
+  await sleep(app, 30)
+  await app.photograph('改造完工后照片:')
+  await app.phone({ finds: true })
+  await expect(app.shown).not.toContainText('校验位置')
+  await app.refused('处理', '操作成功')
+  const { variables } = platform.sent('blade-flow/work/complete-task')[0].body as { variables: object }
+  const { latitude, longitude } = platform.sent(distance)[1].fields
+  expect(variables).toMatchObject({
+    ...siteOf({ latitude, longitude }),
+    outdis: 1,
+    deviate: expect.closeTo(0.5, 0),
+    standTime: 30,
+  })
 })

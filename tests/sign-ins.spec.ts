@@ -311,6 +311,29 @@ test('nobody films twice: not after the end of the app, a failed upload, or the 
   expect(platform.sent(uploads)).toHaveLength(4)
 })
 
+test('a sign-in without a place gets none at home, unless its signer signs it anew there', async ({
+  app,
+  platform,
+}) => {
+  const { process } = workflow(platform)
+    .open(worker.id)
+    .find(({ process }) => process.flow.key === 'DailyOpention')!
+  const signed = { collectTime: '2026-05-01 08:40:00', address: '', latitude: '', longitude: '' }
+  Object.assign(process.record, { ...signed, workMode: '2' })
+  await app.start()
+  await app.phone({ latitude: 30, longitude: 110 })
+  await app.openTask(worker, process.project, '建设现场打卡')
+  await expect(app.shown).toContainText('采集时间2026-05-01 08:40:00')
+  await app.answer('打卡方式：', '在线')
+  await app.confirm('当前偏离项目定位范围内')
+  await expect(app.shown).toContainText('纬度29.99')
+  await expect(app.shown).not.toContainText('2026-05-01 08:40:00')
+  await app.tap('提交')
+  await app.confirm('打卡请在项目定位范围内进行打卡！')
+  await app.answer('打卡方式：', '离线')
+  expect((await decide(app, platform, '提交')).variables).toMatchObject(signed)
+})
+
 test('a type that was picked before its plan came is judged when it has; unknown faces lead to a meeting', async ({
   app,
   platform,
@@ -370,7 +393,7 @@ test('a maintenance entry with its risk level, an exit that waits for its pourin
   // The form has been opened in the office, and is sent from the site, where the map service is out of reach.
   await expect(app.shown.getByLabel('采集定位')).not.toHaveValue('')
   await app.phone({ sleeps: true, finds: false, latitude: 27 })
-  await app.lose('api/map/address')
+  await app.page.route('**/api/map/address*', (route) => route.abort())
   await app.page.clock.setSystemTime(Date.now() + 10 * 60_000)
   await app.phone({ sleeps: false })
   await isRefused(app, '提交资料', '尚未获取到当前位置')

@@ -17,6 +17,12 @@ interface Fix {
   clockLead: number
 }
 
+/** Where the phone was at a moment, and how many metres that may be off. */
+export interface Estimate {
+  place: Place
+  error: number
+}
+
 /** Why the phone tells no place. Only a refusal by its user ends the search. */
 export type Obstacle = 'refused' | 'unavailable' | 'empty' | 'slow'
 
@@ -34,16 +40,21 @@ const obstacle = shallowRef<Obstacle>()
 export const obstacleToPlace = readonly(obstacle)
 
 /** Where the phone was at a moment; undefined when nobody knows. */
-export function placeAt(moment: number): Place | undefined {
-  const error = ({ time, accuracy }: Fix) => accuracy + (Math.abs(time - moment) / 1000) * pace
+export function estimateAt(moment: number): Estimate | undefined {
   // On a phone whose clock has been set back, old fixes would look new.
   const isOfThisClock = (fix: Fix) => fix.clockLead < clockLead() + minute
   const [best] = track.value
     .filter(({ time }) => time >= moment - validAfter && time <= moment + validBefore)
     .filter(isOfThisClock)
-    .sort((one, other) => error(one) - error(other))
-  return best?.place
+    .map(({ place, time, accuracy }) => ({
+      place,
+      error: accuracy + (Math.abs(time - moment) / 1000) * pace,
+    }))
+    .sort((one, other) => one.error - other.error)
+  return best
 }
+
+export const placeAt = (moment: number): Place | undefined => estimateAt(moment)?.place
 
 export const presentPlace = () => placeAt(now().getTime())
 
@@ -75,7 +86,10 @@ let search: number | undefined
 let hasTold = false
 let seekers = 0
 let pause: ReturnType<typeof setTimeout> | undefined
-let silence: ReturnType<typeof setTimeout> | undefined
+/** Calls the search slow. */
+let lateness: ReturnType<typeof setTimeout> | undefined
+/** Begins a search anew that has fallen silent. */
+let renewal: ReturnType<typeof setTimeout> | undefined
 
 /**
  * Lets the phone search as long as somebody needs its place, and a minute longer: a list to choose from must not end a
@@ -110,12 +124,13 @@ function begin(): void {
 }
 
 function expectWithin(time: number): void {
-  clearTimeout(silence)
-  silence = setTimeout(() => (obstacle.value ??= 'slow'), time)
+  clearTimeout(lateness)
+  lateness = setTimeout(() => (obstacle.value ??= 'slow'), time)
 }
 
 function end(): void {
-  clearTimeout(silence)
+  clearTimeout(lateness)
+  clearTimeout(renewal)
   if (search !== undefined) navigator.geolocation.clearWatch(search)
   search = undefined
 }
@@ -123,8 +138,9 @@ function end(): void {
 /** What has told something and then falls silent is begun anew, before that is too old. */
 function hear(longestSilence = validAfter - minute): void {
   hasTold = true
-  clearTimeout(silence)
-  silence = setTimeout(begin, longestSilence)
+  clearTimeout(lateness)
+  clearTimeout(renewal)
+  renewal = setTimeout(begin, longestSilence)
 }
 
 // Browsers switch a search off while nobody sees the page, and may answer it when the phone wakes up elsewhere.

@@ -52,6 +52,8 @@ export function useDistanceCheck(
   const question = shallowRef<Promise<Distance | undefined>>()
   /** Where the platform was asked last. */
   let askedAt: Place | undefined
+  /** Whether the user waits for the next answer, having opened the page or asked. Else nobody hears that it fails. */
+  let isAwaited = true
 
   function answerHere() {
     const { place, isPresent } = position
@@ -69,7 +71,9 @@ export function useDistanceCheck(
     // The first check holds the page. Later ones lift no mask that belongs to something else.
     const isFirst = !askedAt
     askedAt = place
-    const asked = (question.value = getDistance(projectOf()!, place, isFirst).catch(passOverRefusal))
+    const manner = { masked: isFirst, quietly: !isAwaited }
+    isAwaited = false
+    const asked = (question.value = getDistance(projectOf()!, place, manner).catch(passOverRefusal))
     try {
       const distance = await asked
       if (question.value === asked) answer.value = { ...place, ...distance }
@@ -80,6 +84,7 @@ export function useDistanceCheck(
 
   function repeat(): void {
     seekAgain()
+    isAwaited = true
     if (!question.value && position.place && position.isPresent) void measure(position.place)
   }
 
@@ -106,10 +111,16 @@ export function useDistanceCheck(
   return check
 }
 
-async function getDistance(projectId: string, place: Place, masked: boolean) {
-  const distance = await askDistance('project/project/getDistance', { ...place, projectId }, masked)
-  if (!distance) showToast('位置校验失败，请重试')
+async function getDistance(projectId: string, place: Place, manner: Manner) {
+  const distance = await askDistance('project/project/getDistance', { ...place, projectId }, manner)
+  if (!distance && !manner.quietly) showToast('位置校验失败，请重试')
   return distance
+}
+
+interface Manner {
+  masked?: boolean
+  /** Nobody hears that it fails. */
+  quietly?: boolean
 }
 
 interface Measurable {
@@ -125,11 +136,11 @@ interface Measurable {
 export async function askDistance(
   path: string,
   { projectId, longitude, latitude }: Measurable,
-  masked: boolean,
+  { masked, quietly }: Manner,
 ): Promise<Distance | undefined> {
   type Answer = { outdis?: unknown; deviate?: unknown } | null
   if (!Number(longitude) || !Number(latitude)) return undefined
-  const answer = await requestParam<Answer>(path, { projectId, longitude, latitude }, 'POST', masked)
+  const answer = await requestParam<Answer>(path, { projectId, longitude, latitude }, 'POST', masked, quietly)
   // In the answer `outdis` means the opposite of its name: anything but false, 0 and '' is within.
   return answer ? { outdis: answer.outdis ? 1 : 2, deviate: answer.deviate } : undefined
 }

@@ -2,8 +2,9 @@ import { createApp, reactive, ref, type App } from 'vue'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { plugInPhone, type PhoneState } from '../../../tests/phone'
 import { passes } from '@/common/checks'
+import { RequestFailure } from '@/common/helper'
 import { askUser } from '@/platform/dialogs'
-import { seekAgain } from '@/platform/location'
+import { seekAgain, type Place } from '@/platform/location'
 import {
   configurePages,
   navigateBack,
@@ -19,7 +20,7 @@ import { useDistanceCheck } from './distance-check'
 import { useStamp, useWrittenPosition } from './stamp'
 
 const requests = vi.hoisted(() => ({
-  addressOf: vi.fn<() => Promise<string>>(),
+  addressOf: vi.fn<(place: Place) => Promise<string>>(),
   requestParam: vi.fn((_: string, { latitude }: { latitude: number }): Promise<object> =>
     Promise.resolve({ outdis: latitude > 27 }),
   ),
@@ -204,6 +205,18 @@ test('a slow platform is asked once for a place, however often its user taps and
   expect(requests.requestParam).toHaveBeenCalledTimes(length + 2)
 })
 
+test('who opens a page or taps hears that nothing can be measured; who drives on does not', async () => {
+  const { length } = requests.requestParam.mock.calls
+  const fail = () => Promise.reject(new RequestFailure('refused'))
+  for (let question = 0; question < 4; question++) requests.requestParam.mockImplementationOnce(fail)
+  const check = await openWith(() => useDistanceCheck(() => '1'))
+  for (const latitude of [26.2, 26.3]) await become({ latitude })
+  check.repeat()
+  await pass(10)
+  const areQuiet = requests.requestParam.mock.calls.slice(length).map((asked: unknown[]) => asked[4])
+  expect(areQuiet).toEqual([false, true, true, false])
+})
+
 test('nothing is measured from where the phone was half an hour ago', async () => {
   const { length } = requests.requestParam.mock.calls
   let projectId: string | undefined
@@ -238,6 +251,45 @@ test.each([
     shownAddresses.push(record.address)
   }
   expect(shownAddresses).toEqual(expected)
+})
+
+test('an address that is missing is asked for again, one question at a time, for the newest place', async () => {
+  const record = reactive({ latitude: 0, longitude: 0, address: '' })
+  const source = { record, preset: (fill: (arrived: typeof record) => unknown) => fill(record) }
+  const { addressOf } = requests
+  let answer: (address: string) => void = () => {}
+  addressOf.mockImplementation(() => new Promise((settle) => (answer = settle)))
+  const answerWith = (address: string) => (answer(address), pass(10))
+
+  await openWith(() => useWrittenPosition(source, { addressed: true }))
+  for (const longitude of [104.21, 104.22, 104.23]) await become({ longitude })
+  expect(addressOf).toHaveBeenCalledTimes(1)
+  await answerWith('在路上')
+  expect([record.address, addressOf.mock.calls.length]).toEqual(['', 2])
+  expect(addressOf.mock.lastCall![0].longitude).toBe(record.longitude)
+  await answerWith('')
+  await pass(29 * second)
+  expect(addressOf).toHaveBeenCalledTimes(2)
+  await pass(second)
+  expect(addressOf).toHaveBeenCalledTimes(3)
+
+  // A page that has gone asks nothing, and what was typed needs no question.
+  navigateTo('album')
+  await answerWith('')
+  await pass(minute)
+  expect(addressOf).toHaveBeenCalledTimes(3)
+  navigateBack()
+  await pass(10)
+  expect(addressOf).toHaveBeenCalledTimes(4)
+  record.address = '北山顶'
+  await answerWith('')
+  await pass(minute)
+  expect([record.address, addressOf.mock.calls.length]).toEqual(['北山顶', 4])
+  record.address = ''
+  await pass(10)
+  await answerWith('白沙路18号')
+  await pass(minute)
+  expect([record.address, addressOf.mock.calls.length]).toEqual(['白沙路18号', 5])
 })
 
 test('a page that opens where the phone is known to be has its place at once', async () => {

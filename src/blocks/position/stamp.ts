@@ -1,23 +1,9 @@
 import { watch } from 'vue'
 import { getNowDate } from '@/common/dates'
-import { mapService } from '@/common/settings'
-import { addressOf, seekAgain, type Place } from '@/platform/location'
+import { seekAgain, type Place } from '@/platform/location'
 import { useSeen } from '@/platform/pages'
-import { isElsewhere } from './distance'
+import { useAddress, type Source } from './address'
 import { usePosition, type Position, type PositionOptions } from '.'
-
-/** A record that says where its user is. */
-interface Source<R> {
-  readonly record?: R
-  preset: (fill: (record: R) => unknown) => void
-}
-
-/** What such a record may hold already. */
-interface Told {
-  address?: string
-  latitude?: number | string
-  longitude?: number | string
-}
 
 interface Written<R> extends PositionOptions {
   /** What the record calls the latitude and the longitude. */
@@ -38,49 +24,23 @@ export function useWrittenPosition<R extends object>(
 ): Position {
   const position = usePosition({ when, told: () => true, ...options })
   const seen = useSeen()
-  let followsAddress = addressed
-  /** The place whose address the record has. On the way, the next one is never far. */
-  let addressPlace: Told = {}
+  const place = () => (when() ? position.place : undefined)
 
-  watch(
-    () => source.record,
-    (record: Told | undefined) => {
-      followsAddress = addressed && !hasTypedAddress(record)
-      addressPlace = { ...record }
-    },
-    { immediate: true },
-  )
-  watch(
-    [() => source.record, () => position.place],
-    ([record, place]) => record && place && write(record, place),
-    { immediate: true },
-  )
+  useAddress(source, () => (addressed && source.record ? place() : undefined))
+  watch([() => source.record, place], ([record, place]) => record && place && write(record, place), {
+    immediate: true,
+  })
 
   function write(record: R, place: Place) {
-    if (!when()) return undefined
     const [latitude, longitude] = fields
-    source.preset((arrived: R & Told) => {
-      // The map service may be silent.
-      if (followsAddress && isElsewhere(addressPlace, place)) arrived.address = ''
-      Object.assign(arrived, { [latitude]: place.latitude, [longitude]: place.longitude })
-    })
-    if (followsAddress && !(record as Told).address) void writeAddress(place)
+    source.preset((arrived) =>
+      Object.assign(arrived, { [latitude]: place.latitude, [longitude]: place.longitude }),
+    )
     return seen.value && moved?.(record)
-  }
-
-  async function writeAddress(place: Place) {
-    const address = await addressOf(place, mapService)
-    if (!address || isElsewhere(place, position.place!)) return
-    addressPlace = place
-    source.preset((arrived) => Object.assign(arrived, { address }))
   }
 
   return position
 }
-
-/** No phone tells an address without a place. */
-const hasTypedAddress = ({ address, latitude, longitude }: Told = {}) =>
-  !!address && !(Number(latitude) && Number(longitude))
 
 interface Stamp<R> extends Pick<Written<R>, 'texts' | 'addressed'> {
   /** Other records keep the time and the place that they have. */

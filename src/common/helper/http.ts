@@ -18,9 +18,9 @@ export const statusKind = (status: number) => (gatewayStatuses.includes(status) 
 
 export const statusText = (status: number) => statusTexts[status] ?? '未知错误请稍后重试'
 
-/** Tells the user why a request failed, and ends it. */
+/** Tells the user why a request failed, if there is a text for that, and ends it. */
 export function fail(kind: RequestFailure['kind'], text: string): never {
-  showToast(text)
+  if (text) showToast(text)
   throw new RequestFailure(kind)
 }
 

@@ -34,15 +34,16 @@ export async function request<T = unknown>(
   return ask<T>(path, data, method, 'json', loading)
 }
 
-/** Like `request`, with a form as the body of a POST. */
+/** Like `request`, with a form as the body of a POST. What the app asks `quietly` fails without a word. */
 export async function requestParam<T = unknown>(
   path: string,
   data: object = {},
   method: Method = 'GET',
   loading = false,
+  quietly = false,
 ): Promise<T> {
   if (loading) showLoading()
-  return ask<T>(path, data, method, 'form', loading)
+  return ask<T>(path, data, method, 'form', loading, quietly)
 }
 
 /** Like `request` under a mask that the caller has put up: it only takes the mask away. */
@@ -71,7 +72,7 @@ type LoginReply = Partial<LoginAnswer> & { error_code?: number; error_descriptio
 export async function login(data: object, loading = false): Promise<LoginAnswer> {
   if (loading) showLoading()
   const { status, answer } = await askToLogIn(data).finally(() => loading && hideLoading())
-  if (status !== 200) return failStatus(status, answer?.msg)
+  if (status !== 200) return fail(statusKind(status), troubleOf(status, answer?.msg))
   if (Number(answer?.error_code) === 400) return fail('refused', answer?.error_description || serverTrouble)
   if (!answer?.access_token) return fail('status', serverTrouble)
   return answer as LoginAnswer
@@ -112,20 +113,22 @@ async function ask<T>(
   method: Method,
   bodyKind: 'json' | 'form',
   loading: boolean,
+  quietly = false,
 ): Promise<T> {
+  const told = (trouble: string) => (quietly ? '' : trouble)
   const asked = { page: topPage.value }
   if (loading) masked.add(asked)
-  const sent = sendAuthorised(path, data, method, bodyKind)
+  const sent = sendAuthorised(path, data, method, bodyKind, told(serverTrouble))
   const { token, body, status, text } = await sent.finally(() => loading && unmask(asked))
   const answer = parseAnswer<Envelope<T>>(text)
-  if (status !== 200) return failStatus(status, answer?.msg)
-  if (!answer) return fail('unclear', serverTrouble)
+  if (status !== 200) return fail(statusKind(status), told(troubleOf(status, answer?.msg)))
+  if (!answer) return fail('unclear', told(serverTrouble))
   if (Number(answer.code) === 200) {
     if (body) settle(body)
     return answer.data as T
   }
   if (Number(answer.code) === 401) return endSession(token, method)
-  return fail('refused', answer.msg || serverTrouble)
+  return fail('refused', told(answer.msg || serverTrouble))
 }
 
 /** The mask on another page than the one that asked stands for something else. */
@@ -135,7 +138,13 @@ function unmask(answered: { page?: Page }): void {
   if (page === topPage.value && ![...masked].some((other) => other.page === page)) hideLoading()
 }
 
-async function sendAuthorised(path: string, data: Payload, method: Method, bodyKind: 'json' | 'form') {
+async function sendAuthorised(
+  path: string,
+  data: Payload,
+  method: Method,
+  bodyKind: 'json' | 'form',
+  transportText: string,
+) {
   const token = ownToken()
   const headers = authorisedHeaders(token)
   let url = baseIp + path
@@ -150,12 +159,10 @@ async function sendAuthorised(path: string, data: Payload, method: Method, bodyK
     headers['Content-Type'] = 'application/json'
     body = withoutMarks(typeof data === 'string' ? data : JSON.stringify(data))
   }
-  return { token, body, ...(await send(url, { method, headers, body })) }
+  return { token, body, ...(await send(url, { method, headers, body }, transportText)) }
 }
 
-function failStatus(status: number, msg?: string): never {
-  return fail(statusKind(status), (status === 400 && msg) || statusText(status))
-}
+const troubleOf = (status: number, msg?: string) => (status === 400 && msg) || statusText(status)
 
 /**
  * The login page opens over the page whose session has ended, so that what was typed there is still there after the

@@ -1,15 +1,15 @@
-import { computed, watch } from 'vue'
+import { computed, shallowRef, watch } from 'vue'
 import { notePlace } from '@/blocks/media/media-table'
 import { newRecord, type Circumstances, type MediaRecord } from '@/blocks/media/records'
 import { getDefaultProject } from '@/blocks/pickers/default-project'
 import { usePosition } from '@/blocks/position'
+import { useAddress } from '@/blocks/position/address'
 import { isElsewhere } from '@/blocks/position/distance'
 import { useDraft } from '@/blocks/records'
 import { getNowDate } from '@/common/dates'
 import { showToast } from '@/common/helper'
-import { mapService } from '@/common/settings'
 import { askUser } from '@/platform/dialogs'
-import { addressOf, followPlace, presentPlace, seekAgain, type Place } from '@/platform/location'
+import { followPlace, presentPlace, seekAgain, type Place } from '@/platform/location'
 import { onShow, useSeen } from '@/platform/pages'
 import type { MediaKind } from './kinds'
 
@@ -31,15 +31,17 @@ const here = () => presentPlace() ?? nowhere
  */
 export function useCircumstances({ type }: MediaKind, records: () => MediaRecord[]) {
   // It has no draft of its own, but is kept together with what was captured.
-  const { record: form, preset } = useDraft<CaptureForm>('', {
+  const source = useDraft<CaptureForm>('', {
     ...{ title: '', projectId: '', projectName: '', collectTime: '' },
     ...nowhere,
   })
+  const { record: form, preset } = source
   const video = () => (type === '2' ? records()[0] : undefined)
   const photos = () => (type === '1' ? records() : [])
   const seen = useSeen()
-  /** The place whose address the form has. On the way, the next one is never far. */
-  let addressPlace: Place | undefined
+  /** What the phone has told for the video. */
+  const placeOfVideo = shallowRef<Place>()
+  const address = useAddress(source, () => (video() ? placeOfVideo.value : presentPlace()))
 
   /** Writes what the app has found out. What was typed stands. */
   const learn = (news: Partial<CaptureForm>) => preset((shown) => Object.assign(shown, news))
@@ -87,16 +89,7 @@ export function useCircumstances({ type }: MediaKind, records: () => MediaRecord
   }
 
   function showPlace(place: Place | typeof nowhere) {
-    const isNear = !!place.latitude && !isElsewhere(addressPlace ?? form, place)
-    learn(isNear ? place : { ...nowhere, ...place })
-    if (place.latitude && !form.address) void writeAddress(place as Place)
-  }
-
-  async function writeAddress(place: Place) {
-    const address = await addressOf(place, mapService)
-    if (!address || isElsewhere(form, place)) return
-    addressPlace = place
-    learn({ address })
+    learn({ address: address.value, ...place })
   }
 
   /** The record of something that has just been captured. */
@@ -105,6 +98,7 @@ export function useCircumstances({ type }: MediaKind, records: () => MediaRecord
     if (video()) {
       // What was corrected of the last video says nothing of this one.
       take({ collectTime, ...nowhere })
+      placeOfVideo.value = undefined
       const project = projectOfUser()
       if (project.projectId !== form.projectId) take(project)
     } else learn({ collectTime, ...(!presentPlace() && nowhere) })
@@ -118,8 +112,10 @@ export function useCircumstances({ type }: MediaKind, records: () => MediaRecord
    */
   const place = (record: MediaRecord, isSaved: () => boolean) =>
     followPlace(Date.parse(record.collectTime.replace(' ', 'T')), (found) => {
-      if (record === video()) showPlace(found)
-      else Object.assign(record, asTexts(found))
+      if (record === video()) {
+        placeOfVideo.value = found
+        showPlace(found)
+      } else Object.assign(record, asTexts(found))
       correctVideo()
       if (isSaved()) void notePlace(record).catch(console.error)
     })

@@ -5,7 +5,7 @@ import { check, needed, type Check } from '@/common/checks'
 import { dateUtils, getNowDate } from '@/common/dates'
 import { same } from '@/common/util'
 import { now } from '@/platform/clock'
-import type { Place } from '@/platform/location'
+import type { Estimate, Place } from '@/platform/location'
 
 /** What a supervisor records while standing beside a critical step of the work. */
 export interface StandReport {
@@ -54,6 +54,8 @@ export interface StandReport {
 /** When and where a side-station has begun. */
 export interface Timing extends Measured {
   since: number
+  /** Where the phone was then, as well as it has told since. The platform may have measured another place yet. */
+  start?: Estimate
   /** Its user has chosen to begin anew, and waits for the new place. */
   isOver?: boolean
 }

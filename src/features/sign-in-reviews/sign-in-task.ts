@@ -27,9 +27,9 @@ export const isWithSigner = ({ status }: SignIn) => Number(status ?? 0) < 4
 export const isWithManager = ({ status }: SignIn) => same(status, 4)
 
 export function prepare(signIn: SignIn): void {
-  giveSheet(signIn, storedList(signIn))
   if (same(signIn.status, 1)) signIn.collectTime ||= getToday()
   if (same(signIn.status, 3)) signIn.sgxmjlAuditTime ||= getToday()
+  giveSheet(signIn, storedList(signIn))
 }
 
 /** Below the items: the signer reads the manager's last word, the manager writes the next. */

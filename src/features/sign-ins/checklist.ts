@@ -24,9 +24,7 @@ export const itemsOf = ({ sheet }: SignIn): CheckItem[] =>
   sheet.checklist?.items.map((name) => sheet.items[name]) ?? []
 
 export function giveSheet(signIn: SignIn, list?: Checklist<CheckItem>): void {
-  const { constructionType, workItem, workItemType, workMode, safetyriskType } = signIn
-  const stored = { constructionType, workItem, workItemType, workMode, safetyriskType }
-  signIn.sheet = { items: {}, outdated: false, stored }
+  signIn.sheet = { items: {}, outdated: false, stored: { ...signIn } }
   if (list && !list.missing) takeList(signIn, list)
 }
 

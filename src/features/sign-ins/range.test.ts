@@ -24,8 +24,8 @@ test('who drives on while a sign-in is being sent is not told that it can’t be
 
 test('who drives to the site hears once that it is far, and nothing of that when it can’t be measured there', async () => {
   const signIn = signedAt(25)
-  const { isInside, measure, follow } = createRange()
-  phone.requestParam.mockResolvedValue({ outdis: false })
+  const { isInside, measure, follow, repeat } = createRange()
+  phone.requestParam.mockReset().mockResolvedValue({ outdis: false })
   await measure(signIn)
   // On a slow line the next place is reached before the answer.
   const answers = [25.1, 25.2, 25.3].map((latitude) => follow(Object.assign(signIn, { latitude })))
@@ -36,4 +36,9 @@ test('who drives to the site hears once that it is far, and nothing of that when
   phone.requestParam.mockRejectedValueOnce(new RequestFailure('refused'))
   await follow(Object.assign(signIn, { latitude: 26 }))
   expect(isInside(signIn)).toBeUndefined()
+
+  // Only who has tapped is told why it can't.
+  await repeat(signIn)
+  const areQuiet = phone.requestParam.mock.calls.map((asked: unknown[]) => asked[4])
+  expect(areQuiet).toEqual([false, true, true, true, true, false])
 })

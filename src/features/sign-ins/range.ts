@@ -1,8 +1,10 @@
-import { ref } from 'vue'
+import { ref, watch } from 'vue'
 import { answers, choice } from '@/blocks/forms/fields'
 import { askDistance } from '@/blocks/position/distance-check'
 import { isElsewhere } from '@/blocks/position/distance'
 import type { Position } from '@/blocks/position'
+import { useStamp } from '@/blocks/position/stamp'
+import type { Loaded } from '@/blocks/records'
 import type { Check } from '@/common/checks'
 import { latest, passOverRefusal } from '@/common/helper'
 import { tellUser } from '@/platform/dialogs'
@@ -46,6 +48,8 @@ export function createRange(
   let outsideAt: Spot | undefined
   /** Whether the signer has heard of that since choosing the online mode. */
   let isTold = false
+  /** Whether the signer waits for the next answer. Else nobody hears that it fails. */
+  let isAwaited = false
 
   const hasMoved = (signIn: SignIn) => !!askedAt && isElsewhere(askedAt, signIn)
 
@@ -59,7 +63,14 @@ export function createRange(
   function measure(signIn: SignIn) {
     inside.value = askedAt = undefined
     isTold = false
+    isAwaited = true
     return ask(signIn, true)
+  }
+
+  /** Who was refused wants it measured again. */
+  function repeat(signIn: SignIn) {
+    isAwaited = true
+    return follow(signIn)
   }
 
   /** For a new place: it needs no mask, and doesn't tell the same twice. */
@@ -69,7 +80,8 @@ export function createRange(
     if (!position.isPresent || !Number(signIn.latitude)) return
     if (hasMoved(signIn)) inside.value = undefined
     const spot = (askedAt = { latitude: signIn.latitude, longitude: signIn.longitude })
-    const answer = askDistance('js/scene/signin/getDistance', signIn, masked)
+    const answer = askDistance('js/scene/signin/getDistance', signIn, { masked, quietly: !isAwaited })
+    isAwaited = false
     const distance = await newest(answer).catch((failure) => {
       passOverRefusal(failure)
       inside.value ??= outsideAt && !isElsewhere(outsideAt, spot) ? false : unmeasured
@@ -85,5 +97,43 @@ export function createRange(
     }
   }
 
-  return { isInside, isDue, measure, follow }
+  return { isInside, isDue, measure, repeat, follow }
+}
+
+interface Made {
+  /** The sign-ins that are made where the phone is. Others keep the time and the place that they came with. */
+  here: (signIn: SignIn) => unknown
+  /** Those whose place is measured by itself, as soon as the phone knows it, and again elsewhere. */
+  measured: (signIn: SignIn) => unknown
+  unmeasured?: boolean
+}
+
+/** Marks a sign-in with the present time and place, and finds out whether that is within the range. */
+export function useRange(source: Loaded<SignIn>, { here, measured, unmeasured }: Made) {
+  const position = useStamp(source, { addressed: true, of: here })
+  const range = createRange(
+    {
+      get isPresent() {
+        return position.isPresent || !source.record || !here(source.record)
+      },
+    },
+    unmeasured,
+  )
+
+  watch(
+    () => {
+      const { record } = source
+      const isHere = record?.latitude === position.place?.latitude
+      return record && isHere && measured(record) && range.isDue(record) && position.place
+    },
+    (place) => place && range.follow(source.record!),
+  )
+
+  /** Who is refused may have come nearer since the last fix. */
+  function measureAgain(signIn: SignIn) {
+    if (here(signIn)) position.stamp()
+    return range.repeat(signIn)
+  }
+
+  return { ...range, stamp: position.stamp, measureAgain }
 }

@@ -129,7 +129,7 @@ interface Sheet {
   /** The list belongs to a type or mode that has been changed since. */
   outdated: boolean
   /** What the record held when it came. */
-  stored: Pick<SignInRecord, 'constructionType' | 'workItem' | 'workItemType' | 'workMode' | 'safetyriskType'>
+  stored: SignInRecord
 }
 
 /** A sign-in on a page. */

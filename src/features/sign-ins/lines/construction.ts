@@ -1,6 +1,4 @@
-import { watch } from 'vue'
 import type { Field } from '@/blocks/forms/fields'
-import { useStamp } from '@/blocks/position/stamp'
 import type { Loaded } from '@/blocks/records'
 import { needed } from '@/common/checks'
 import { same } from '@/common/util'
@@ -10,7 +8,7 @@ import { itemsToAnswer, itemsToRead, punchListChecks } from '../checklist'
 import type { Filling, SignInLine } from '../line'
 import { usePlannedLevels } from '../planned-levels'
 import { requestPunchList, usePunchList, type AskList } from '../punch-list'
-import { createRange, modeField, withinRange } from '../range'
+import { modeField, useRange, withinRange } from '../range'
 import * as rows from '../rows'
 import { constructionTap } from '../rules/taps'
 import { isFinished, isOnline, isOpen, type SignIn } from '../sign-in'
@@ -100,29 +98,12 @@ const isMeasured = (signIn: SignIn) => isOpen(signIn) && isOnline(signIn) && has
 function useForm(source: Loaded<SignIn>): Filling {
   const list = usePunchList(source, isOpen, askConstructionList)
   const levels = usePlannedLevels(source, list.renew)
-  const position = useStamp(source, { addressed: true, of: isOpen })
-  const range = createRange(position)
-
-  // As soon as the phone knows where its user is, and again at another place.
-  watch(
-    () => {
-      const { record } = source
-      const isHere = record?.latitude === position.place?.latitude
-      return record && isHere && isMeasured(record) && range.isDue(record) && position.place
-    },
-    (place) => place && range.follow(source.record!),
-  )
+  const range = useRange(source, { here: isOpen, measured: isMeasured })
 
   function changeMode(signIn: SignIn) {
-    if (!signIn.latitude || !signIn.longitude) position.stamp()
+    if (!signIn.latitude || !signIn.longitude) range.stamp()
     if (isMeasured(signIn)) void range.measure(signIn)
     return list.renew(signIn)
-  }
-
-  /** Who is refused may have come nearer since the last fix. */
-  function measureAgain(signIn: SignIn) {
-    position.stamp()
-    return range.follow(signIn)
   }
 
   return {
@@ -131,7 +112,7 @@ function useForm(source: Loaded<SignIn>): Filling {
       ...levels.checks,
       needed('workMode', '请选择打卡方式'),
       ...punchListChecks(),
-      withinRange((signIn) => !hasRange(signIn) || range.isInside(signIn), measureAgain),
+      withinRange((signIn) => !hasRange(signIn) || range.isInside(signIn), range.measureAgain),
     ],
     texts: (signIn) =>
       isOnline(signIn)
