@@ -1,6 +1,7 @@
 import { now } from '@/platform/clock'
 import { askUser, hideLoading, hideToast, showLoading, tellUser } from '@/platform/dialogs'
 import { topPage } from '@/platform/pages'
+import { settle } from './capture-marks'
 import { passOverRefusal, RequestFailure, showToast } from './helper'
 import { askReload } from './reload'
 import { isRecord } from './util'
@@ -27,8 +28,8 @@ import { isRecord } from './util'
 export function lookedUp<Answer = unknown>(
   find: () => Promise<NoInfer<Answer> | false | null | undefined>,
 ): (send: () => Promise<Answer>) => Promise<Answer> {
-  /** Something went out, and nobody knows yet what has become of it. */
-  let isOpen = false
+  /** What went out without an answer, as it failed: nobody knows yet what has become of it. */
+  let open: RequestFailure | undefined
 
   const look = () => find().catch(passOverUntold)
 
@@ -36,29 +37,33 @@ export function lookedUp<Answer = unknown>(
   async function deliver(send: () => Promise<Answer>, isOwn = false): Promise<Answer> {
     const page = topPage.value
     const goOn = async (found: Answer) => {
-      isOpen = false
+      settle(open?.carried ?? '')
+      open = undefined
       // Its user may have changed the form since an earlier tap, or decided otherwise.
       if (!isOwn) await tellUser('上次的提交已经成功，这次没有再提交。')
       return found
     }
     try {
-      const found = isOpen && (await look())
+      const found = open && (await inTime(look))
       if (found) return goOn(found)
       const answer = await send().catch((failure) => {
         if (isLost(failure)) {
-          isOpen = isOwn = true
+          open = failure as RequestFailure
+          isOwn = true
           // The pages below may show what is no longer true.
           askReload()
         }
         throw failure
       })
-      isOpen = false
+      open = undefined
       return answer
     } catch (failure) {
-      if (!isOpen) return giveUp(failure)
+      if (!open) return giveUp(failure)
       const isRefusal = !hadNoAnswer(failure)
       if (!isRefusal) hideToast()
-      const found = await soon(look)
+      // A phone that changes its network needs a second for it.
+      const lookAgain = () => inTime(() => wait(1000).then(look)).catch(() => undefined)
+      const found = failure === silence ? undefined : await lookAgain()
       if (found) return goOn(found)
       // A refusal stands, and a page that has gone asks nothing more.
       if (isRefusal || topPage.value !== page) throw failure
@@ -90,21 +95,33 @@ export async function tells<R>(
   return isRecord(record) && test(record)
 }
 
-const wait = (milliseconds: number) =>
-  new Promise<undefined>((resolve) => setTimeout(() => resolve(undefined), milliseconds))
+const wait = (milliseconds: number) => new Promise<void>((resolve) => setTimeout(resolve, milliseconds))
 
-/** A phone that changes its network needs a second for it. Its user has waited already, and doesn't for much longer. */
-async function soon<Found>(look: () => Promise<Found>): Promise<Found | undefined> {
+/** How a look-up ends that takes too long. */
+const silence = new RequestFailure('transport')
+
+/** Who waits for a look-up has waited already, and doesn't for much longer. */
+async function inTime<Found>(look: () => Promise<Found>): Promise<Found> {
   const page = topPage.value
   showLoading('正在核对是否成功...')
-  const found = await Promise.race([wait(1000).then(look), wait(10_000)]).catch(() => undefined)
-  if (topPage.value === page) hideLoading()
-  return found
+  const answer = look()
+  try {
+    return await Promise.race([answer, wait(10_000).then(() => Promise.reject(silence))])
+  } catch (failure) {
+    // Its user has gone on when it fails by itself.
+    if (failure === silence) answer.catch(hideToast)
+    throw failure
+  } finally {
+    if (topPage.value === page) hideLoading()
+  }
 }
 
-/** A form for a new record. Its draft remembers since when an answer is missing. */
+/** What is remembered of a form for a new record, also over the app's end. */
 export interface NewForm {
+  /** Since when nobody knows whether the platform has it: it was sent, and no answer came. */
   unansweredSince?: number
+  /** Its user wanted to send it, and the platform has neither taken nor refused it. */
+  awaitsRetry?: boolean
 }
 
 /** Asks before a form goes out again that may have been filed already. Meanwhile its user can look into the list. */
@@ -116,15 +133,17 @@ export function askedFirst(form: NewForm): <Answer>(send: () => Promise<Answer>)
       throw new RequestFailure('transport')
     // Not only when the answer fails to come: the phone may end the app before.
     form.unansweredSince = now().getTime()
+    form.awaitsRetry = true
     try {
       const answer = await send()
+      form.awaitsRetry = !answer
       // What ends early tells nothing of the earlier attempt.
       form.unansweredSince = answer === false ? earlier : undefined
       return answer
     } catch (failure) {
       if (!isLost(failure)) {
         form.unansweredSince = earlier
-        return giveUp(failure)
+        return retryLater(form, failure)
       }
       hideToast()
       askReload()
@@ -132,6 +151,12 @@ export function askedFirst(form: NewForm): <Answer>(send: () => Promise<Answer>)
       throw failure
     }
   }
+}
+
+/** The form waits for another try, unless the platform has said no. */
+export function retryLater(form: NewForm, failure: unknown): never {
+  form.awaitsRetry = !isOfKind(failure, 'refused')
+  return giveUp(failure)
 }
 
 const isOfKind = (failure: unknown, ...kinds: RequestFailure['kind'][]) =>

@@ -13,6 +13,9 @@ export type FailureKind = 'refused' | 'expired' | 'status' | 'unclear' | 'transp
 
 /** A request that failed. The user has been told already, so most callers let it pass. */
 export class RequestFailure extends Error {
+  /** What the request had carried to the platform, which may have taken it. */
+  carried?: string
+
   constructor(readonly kind: FailureKind) {
     super(`request ${kind}`)
     this.name = 'RequestFailure'

@@ -115,17 +115,21 @@ async function ask<T>(
 ): Promise<T> {
   const asked = { page: topPage.value }
   if (loading) masked.add(asked)
-  const sent = sendAuthorised(path, data, method, bodyKind)
-  const { token, body, status, text } = await sent.finally(() => loading && unmask(asked))
-  const answer = parseAnswer<Envelope<T>>(text)
-  if (status !== 200) return failStatus(status, answer?.msg)
-  if (!answer) return fail('unclear', serverTrouble)
-  if (Number(answer.code) === 200) {
+  const body = method === 'POST' ? bodyOf(data, bodyKind) : undefined
+  try {
+    const sent = sendAuthorised(path, data, method, bodyKind, body)
+    const { token, status, text } = await sent.finally(() => loading && unmask(asked))
+    const answer = parseAnswer<Envelope<T>>(text)
+    if (status !== 200) return failStatus(status, answer?.msg)
+    if (!answer) return fail('unclear', serverTrouble)
+    if (Number(answer.code) === 401) return endSession(token, method)
+    if (Number(answer.code) !== 200) return fail('refused', answer.msg || serverTrouble)
     if (body) settle(body)
     return answer.data as T
+  } catch (failure) {
+    if (failure instanceof RequestFailure) failure.carried = body
+    throw failure
   }
-  if (Number(answer.code) === 401) return endSession(token, method)
-  return fail('refused', answer.msg || serverTrouble)
 }
 
 /** The mask on another page than the one that asked stands for something else. */
@@ -135,22 +139,28 @@ function unmask(answered: { page?: Page }): void {
   if (page === topPage.value && ![...masked].some((other) => other.page === page)) hideLoading()
 }
 
-async function sendAuthorised(path: string, data: Payload, method: Method, bodyKind: 'json' | 'form') {
+const bodyOf = (data: Payload, kind: 'json' | 'form') =>
+  kind === 'form'
+    ? formText(data as object)
+    : withoutMarks(typeof data === 'string' ? data : JSON.stringify(data))
+
+async function sendAuthorised(
+  path: string,
+  data: Payload,
+  method: Method,
+  bodyKind: 'json' | 'form',
+  body?: string,
+) {
   const token = ownToken()
   const headers = authorisedHeaders(token)
   let url = baseIp + path
-  let body: string | undefined
   if (method === 'GET') {
     const query = formText(data as object)
     if (query) url += `${path.includes('?') ? '&' : '?'}${query}`
-  } else if (bodyKind === 'form') {
-    headers['Content-Type'] = 'application/x-www-form-urlencoded'
-    body = formText(data as object)
   } else {
-    headers['Content-Type'] = 'application/json'
-    body = withoutMarks(typeof data === 'string' ? data : JSON.stringify(data))
+    headers['Content-Type'] = bodyKind === 'form' ? 'application/x-www-form-urlencoded' : 'application/json'
   }
-  return { token, body, ...(await send(url, { method, headers, body })) }
+  return { token, ...(await send(url, { method, headers, body })) }
 }
 
 function failStatus(status: number, msg?: string): never {
