@@ -403,6 +403,16 @@ for (const [name, unlike, meddle] of [
     'a colleague has accepted the result',
     (platform) => (platform.state(siteChecks)[5].approvedName = '已认可'),
   ],
+  [
+    'an appeal against it',
+    'an earlier one had the same words',
+    (platform) => {
+      const site = platform.state(siteChecks)[5]
+      const items = JSON.parse(site.checkResultJson) as object[]
+      items[3] = { ...items[3], explainPhoto: 'earlier.jpg', explainRemark: '围挡当日已恢复' }
+      site.checkResultJson = JSON.stringify(items)
+    },
+  ],
 ] satisfies [string, string, (platform: Platform) => unknown][]) {
   test(`${name} that never arrived is not taken for done because ${unlike}`, async ({ app, platform }) => {
     const { open, path, button } = known.find((one) => one.name === name)!

@@ -98,7 +98,7 @@ export function useTask<R extends object>(
 
   async function askForRecord() {
     if (find && !ids.taskId) {
-      const found = await find()
+      const found = await find().catch(passOverNoList)
       const { taskId, taskName, processInstanceId, businessId } = found ?? noTask
       Object.assign(ids, { taskId, taskName, processInstanceId, businessId, missing: !found })
     }
@@ -171,13 +171,20 @@ function finderOfPage(): TaskOptions<unknown>['find'] {
   return () => findTask(projectId, ({ businessId }) => same(businessId, id))
 }
 
+/** How a look for open tasks ends when the platform answers without a list. */
+const noList = new RequestFailure('refused')
+
+/** Who looks for a task has none then. Whether one has been decided, only a list can tell. */
+function passOverNoList(failure: unknown): undefined {
+  if (failure !== noList) throw failure
+}
+
 /** The user's open tasks in a project. */
 export async function requestOpenTasks(projectId: string): Promise<TodoTask[]> {
   if (!projectId) return []
   const query = { projectName: '', projectId }
   const answer = await request<{ records?: TodoTask[] } | null>('blade-flow/work/todo-list', query)
-  // A task that a missing list doesn't name may be open all the same.
-  if (!Array.isArray(answer?.records)) throw new RequestFailure('refused')
+  if (!Array.isArray(answer?.records)) throw noList
   return listOf(answer.records)
 }
 
