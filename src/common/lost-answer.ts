@@ -36,41 +36,48 @@ export function lookedUp<Answer = unknown>(
   /** `isOwn` where what is open went out by this very tap. */
   async function deliver(send: () => Promise<Answer>, isOwn = false): Promise<Answer> {
     const page = topPage.value
-    const goOn = async (found: Answer) => {
+
+    async function goOn(found: Answer) {
       settle(open?.carried ?? '')
       open = undefined
       // Its user may have changed the form since an earlier tap, or decided otherwise.
       if (!isOwn) await tellUser('上次的提交已经成功，这次没有再提交。')
       return found
     }
-    try {
-      const found = open && (await inTime(look))
-      if (found) return goOn(found)
-      const answer = await send().catch((failure) => {
-        if (isLost(failure)) {
-          open = failure as RequestFailure
-          isOwn = true
-          // The pages below may show what is no longer true.
-          askReload()
-        }
-        throw failure
-      })
-      open = undefined
-      return answer
-    } catch (failure) {
-      if (!open) return giveUp(failure)
-      const isRefusal = !hadNoAnswer(failure)
-      if (!isRefusal) hideToast()
-      // A phone that changes its network needs a second for it.
-      const lookAgain = () => inTime(() => wait(1000).then(look)).catch(() => undefined)
-      const found = failure === silence ? undefined : await lookAgain()
-      if (found) return goOn(found)
-      // A refusal stands, and a page that has gone asks nothing more.
-      if (isRefusal || topPage.value !== page) throw failure
+
+    /** Nobody can tell yet. A page that has gone asks nothing more. */
+    async function askAgain(failure: unknown) {
+      if (topPage.value !== page) throw failure
       hideToast()
       const question = '没有收到平台的回复，还不能确定是否成功。重试时会先核对，不会重复提交。'
       if (!(await askUser(question, { confirmText: '重试', cancelText: '稍后再试' }))) throw failure
       return deliver(send, isOwn)
+    }
+
+    if (open) {
+      const told = await inTime(() => look().catch(() => soon(look)))
+      if (told?.found) return goOn(told.found)
+      if (!told) return askAgain(open)
+    }
+    try {
+      const answer = await send()
+      open = undefined
+      return answer
+    } catch (failure) {
+      if (isLost(failure)) {
+        open = failure as RequestFailure
+        isOwn = true
+        // The pages below may show what is no longer true.
+        askReload()
+      }
+      if (!open) return giveUp(failure)
+      const isRefusal = !hadNoAnswer(failure)
+      if (!isRefusal) hideToast()
+      const told = await inTime(() => soon(look))
+      if (told?.found) return goOn(told.found)
+      // A refusal stands.
+      if (isRefusal) throw failure
+      return askAgain(failure)
     }
   }
 
@@ -97,23 +104,21 @@ export async function tells<R>(
 
 const wait = (milliseconds: number) => new Promise<void>((resolve) => setTimeout(resolve, milliseconds))
 
-/** How a look-up ends that takes too long. */
-const silence = new RequestFailure('transport')
+/** A phone that changes its network needs a second for it. */
+const soon = <Found>(look: () => Promise<Found>) => wait(1000).then(look)
 
-/** Who waits for a look-up has waited already, and doesn't for much longer. */
-async function inTime<Found>(look: () => Promise<Found>): Promise<Found> {
+/** What is told within ten seconds, if anything is: its user has waited already. */
+async function inTime<Found>(look: () => Promise<Found>): Promise<{ found: Found } | undefined> {
   const page = topPage.value
+  let isLate = false
   showLoading('正在核对是否成功...')
-  const answer = look()
-  try {
-    return await Promise.race([answer, wait(10_000).then(() => Promise.reject(silence))])
-  } catch (failure) {
-    // Its user has gone on when it fails by itself.
-    if (failure === silence) answer.catch(hideToast)
-    throw failure
-  } finally {
-    if (topPage.value === page) hideLoading()
-  }
+  const answer = look().then((found) => ({ found }))
+  // Who has gone on meanwhile would take its failure for another.
+  answer.catch(() => isLate && hideToast())
+  const silence = wait(10_000).then(() => void (isLate = true))
+  const told = await Promise.race([answer, silence]).catch(() => undefined)
+  if (topPage.value === page) hideLoading()
+  return told ?? undefined
 }
 
 /** What is remembered of a form for a new record, also over the app's end. */
