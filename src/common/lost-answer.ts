@@ -2,7 +2,7 @@ import { now } from '@/platform/clock'
 import { askUser, hideLoading, hideToast, showLoading, tellUser } from '@/platform/dialogs'
 import { topPage } from '@/platform/pages'
 import { settle } from './capture-marks'
-import { passOverRefusal, RequestFailure, showToast } from './helper'
+import { doWithout, RequestFailure, showToast } from './helper'
 import { askReload } from './reload'
 import { isRecord } from './util'
 
@@ -71,12 +71,12 @@ export function lookedUp<Answer = unknown>(
         askReload()
       }
       if (!open) return giveUp(failure)
-      const isRefusal = !hadNoAnswer(failure)
-      if (!isRefusal) hideToast()
+      const isAnswered = !hadNoAnswer(failure)
+      if (!isAnswered) hideToast()
       const told = await inTime(() => soon(look))
       if (told?.found) return goOn(told.found)
-      // A refusal stands.
-      if (isRefusal) throw failure
+      // What was answered stands.
+      if (isAnswered) throw failure
       return askAgain(failure)
     }
   }
@@ -90,7 +90,7 @@ export function lookedUp<Answer = unknown>(
  */
 export function passOverUntold(failure: unknown): undefined {
   if (isLost(failure)) throw failure
-  return passOverRefusal(failure)
+  return doWithout(failure)
 }
 
 /** Whether this is true of the record that the platform has by now. One that doesn't come tells nothing. */

@@ -1,6 +1,6 @@
 import { computed, reactive, ref, toRefs } from 'vue'
 import { useRecord, type Loaded, type RecordOptions } from '@/blocks/records'
-import { passOverRefusal, showToast } from '@/common/helper'
+import { doWithout, showToast } from '@/common/helper'
 import { giveUp, hadNoAnswer, lookedUp } from '@/common/lost-answer'
 import { askReload } from '@/common/reload'
 import { sendOnce, type Step } from '@/common/sending'
@@ -137,7 +137,7 @@ export function useMeeting<R extends object, Own extends { status?: unknown } = 
   /** Nobody starts or ends a meeting that has moved on, unless the platform refuses to tell where it stands. */
   function stillStandsAt(present: Stage): Step {
     return async () => {
-      await lookAtMeeting(true).catch(passOverRefusal)
+      await lookAtMeeting(true).catch(doWithout)
       if (stage.value === present) return true
       showToast(standing[stage.value])
       return false

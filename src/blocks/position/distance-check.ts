@@ -1,5 +1,5 @@
 import { shallowRef, watch } from 'vue'
-import { passOverRefusal, requestParam, showToast } from '@/common/helper'
+import { doWithout, requestParam, showToast } from '@/common/helper'
 import { same } from '@/common/util'
 import { seekAgain, type Place } from '@/platform/location'
 import { useSeen } from '@/platform/pages'
@@ -69,7 +69,7 @@ export function useDistanceCheck(
     // The first check holds the page. Later ones lift no mask that belongs to something else.
     const isFirst = !askedAt
     askedAt = place
-    const asked = (question.value = getDistance(projectOf()!, place, isFirst).catch(passOverRefusal))
+    const asked = (question.value = getDistance(projectOf()!, place, isFirst).catch(doWithout))
     try {
       const distance = await asked
       if (question.value === asked) answer.value = { ...place, ...distance }

@@ -23,11 +23,12 @@ export class RequestFailure extends Error {
 }
 
 /**
- * Lets a request pass that the platform has answered with no: it would say so again, and who can do without goes on.
+ * Goes on without what the platform refuses or fails to tell, also where only a gateway has answered: another question
+ * would end like this one. Where no answer came, the next may bring one.
  *
- *     const plan = await request<Plan>(…).catch(passOverRefusal)
+ *     const plan = await request<Plan>(…).catch(doWithout)
  */
-export function passOverRefusal(failure: unknown): undefined {
+export function doWithout(failure: unknown): undefined {
   if (!(failure instanceof RequestFailure) || !['refused', 'status', 'unclear'].includes(failure.kind))
     throw failure
 }

@@ -4,7 +4,7 @@ import { askDistance } from '@/blocks/position/distance-check'
 import { isElsewhere } from '@/blocks/position/distance'
 import type { Position } from '@/blocks/position'
 import type { Check } from '@/common/checks'
-import { latest, passOverRefusal } from '@/common/helper'
+import { doWithout, latest } from '@/common/helper'
 import { tellUser } from '@/platform/dialogs'
 import { isHeld } from '@/platform/pages'
 import { isOnline, type SignIn } from './sign-in'
@@ -71,7 +71,7 @@ export function createRange(
     const spot = (askedAt = { latitude: signIn.latitude, longitude: signIn.longitude })
     const answer = askDistance('js/scene/signin/getDistance', signIn, masked)
     const distance = await newest(answer).catch((failure) => {
-      passOverRefusal(failure)
+      doWithout(failure)
       inside.value ??= outsideAt && !isElsewhere(outsideAt, spot) ? false : unmeasured
     })
     if (!distance) return
