@@ -119,6 +119,11 @@ test('the maintenance line closes its entry and its exit with requests of their 
 }) => {
   test.setTimeout(120_000)
   const api = 'videospecialremote/whvideospecialremote'
+  // The code of an answer tells that the check is closed, whatever comes with it.
+  platform.once(`${api}/whPhoneCloseVideo`, async (usual) => {
+    await usual()
+    return Response.json({ code: 200, data: false })
+  })
   await app.logIn(worker, 'pages/apps/whgz/wh_special_video_remote')
   for (const [place, step] of ['进场', '离场'].entries()) {
     await card(app, step, '未开始').click()

@@ -146,6 +146,7 @@ test('a start without an answer is found again, and a crew that has passed since
   expect(platform.sent(start)).toHaveLength(1)
 
   const [meeting] = meetingsOf(platform)
+  expect(platform.sent('orvex/videoonline/start')).toMatchObject([{ body: { roomNum: meeting.roomNum } }])
   meeting.joinUsers = `${worker.id},${areaManager.id}`
   platform.on('GET', 'orvex/videoonline/videoJoinUserList', () => [
     { userName: worker.name },

@@ -403,6 +403,16 @@ for (const [name, unlike, meddle] of [
     'a colleague has accepted the result',
     (platform) => (platform.state(siteChecks)[5].approvedName = '已认可'),
   ],
+  [
+    'an appeal against it',
+    'an earlier one had the same words',
+    (platform) => {
+      const site = platform.state(siteChecks)[5]
+      const items = JSON.parse(site.checkResultJson) as object[]
+      items[3] = { ...items[3], explainPhoto: 'earlier.jpg', explainRemark: '围挡当日已恢复' }
+      site.checkResultJson = JSON.stringify(items)
+    },
+  ],
 ] satisfies [string, string, (platform: Platform) => unknown][]) {
   test(`${name} that never arrived is not taken for done because ${unlike}`, async ({ app, platform }) => {
     const { open, path, button } = known.find((one) => one.name === name)!
@@ -502,6 +512,27 @@ test('while nobody can tell, nothing goes out, and a later decision is not taken
   expect(platform.sent(completion).map(({ body }) => body)).toMatchObject([
     { variables: { dealOpinion: '已责令整改' } },
   ])
+})
+
+test('of a form that is found to be filed, only the photos that it has carried count as sent', async ({
+  app,
+  platform,
+}) => {
+  const { open, path, button } = known.find(({ name }) => name === 'an appeal against it')!
+  await open(app, platform)
+  await app.loseAnswer(path)
+  await app.page.route('**/flight/flightsitesingle/detail*', (route) => route.abort())
+  await app.tap(button)
+  await app.confirm('确定提交申述资料？')
+  await app.confirm(noAnswer, '稍后再试')
+  await app.page.unrouteAll()
+  await app.photograph('申述照片', app.shown.getByRole('group', { name: /^4\./ }))
+  await app.tap(button)
+  await app.confirm('确定提交申述资料？')
+  await app.confirm('上次的提交已经成功')
+  await expect(app.on(results)).toBeVisible()
+  await app.open('pages/apps/photolist')
+  await expect(app.shown.getByRole('button', { name: '未上传' })).toHaveCount(1)
 })
 
 test('a plan whose cancellation got no answer is asked for anew when its user goes back to it', async ({
@@ -617,6 +648,8 @@ const begun: {
       await app.shown.getByPlaceholder('请选择危险性文件').click()
       await app.shown.getByRole('button', { name: '选择', exact: true }).last().click()
       await app.pick('检查时间')
+      await app.capture(photo(), () => app.tap('添加照片'))
+      await expect(app.shown).toContainText('1/8')
     },
     mark: '危险性文件',
     filed: (platform) => platform.state(highRiskFiles),
@@ -730,6 +763,86 @@ for (const { name, path, list, person, fill, opener = '新增', button = '提交
   })
 }
 
+for (const [name, failure] of [
+  ['plan of the construction line', 'offline'],
+  ['diary', 'offline'],
+  ['completion acceptance', 'offline'],
+  ['high-risk file', 'status'],
+]) {
+  test(`a new ${name} that could not be sent waits until it is, and nobody asks about it`, async ({
+    app,
+    context,
+    platform,
+  }) => {
+    test.slow()
+    const {
+      path,
+      list,
+      person,
+      fill,
+      opener = '新增',
+      button = '提交',
+      mark,
+    } = begun.find((one) => one.name === name)!
+    const field = app.shown.getByLabel(mark, { exact: true })
+    const photos = app.shown.getByRole('button', { name: /^照片\d/ })
+    const day = '?now=2026-06-01T08:00'
+    await app.logIn(person, list, day)
+    await fill(app)
+    const [written, count] = [await field.inputValue(), await photos.count()]
+    if (failure === 'offline') {
+      await context.setOffline(true)
+      await app.refused(button, '当前没有网络信号')
+    } else {
+      platform.once(path, () => new Response('', { status: 500 }))
+      await app.refused(button, '服务器异常')
+    }
+    await app.tap('返回')
+    await expect(app.on(list)).toBeVisible()
+    await context.setOffline(false)
+
+    await app.comeBack(person, list, day)
+    for (const look of ['返回', button]) {
+      await app.tap(opener)
+      await expect(field).toHaveValue(written)
+      await expect(photos).toHaveCount(count)
+      await expect(app.shown).toContainText('未提交的内容')
+      await app.tap(look)
+      await expect(app.on(list)).toBeVisible()
+    }
+    await app.tap(opener)
+    await expect(field).toHaveValue('')
+    expect(platform.sent(path)).toHaveLength(failure === 'offline' ? 1 : 2)
+  })
+}
+
+test('a new form that the platform has refused goes when its user leaves it', async ({ app, platform }) => {
+  const { path, list, fill, mark } = begun.find(({ name }) => name === 'diary')!
+  await app.logIn(supervisor, list)
+  await fill(app)
+  platform.once(path, () => new Response('', { status: 500 }))
+  await app.refused('提交', '服务器异常')
+  platform.once(path, () => Response.json({ code: 400, msg: '今日日记已填报' }))
+  await app.refused('提交', '今日日记已填报')
+  await app.tap('返回')
+  await app.tap('新增')
+  await expect(app.shown.getByLabel(mark)).toHaveValue('')
+})
+
+test('a new form waits for a photo that could not be uploaded', async ({ app, platform }) => {
+  const { list, fill } = begun.find(({ name }) => name === 'high-risk file')!
+  await app.logIn(supervisor, list)
+  await fill(app)
+  platform.once('blade-resource/oss/endpoint/put-file', () => new Response('', { status: 500 }))
+  await app.capture(photo(), () => app.tap('添加照片'))
+  await app.confirm('照片已保存在手机上', '稍后上传')
+  await app.refused('提交', '尚未上传')
+  await app.tap('返回')
+  await app.tap('新增')
+  await expect(app.shown).toContainText('1/8')
+  await expect(app.shown).toContainText('未上传 点击重传')
+})
+
 test('a question that the platform never answers in time holds up nobody who can do without it', async ({
   app,
   platform,
@@ -805,22 +918,29 @@ test('a photo whose entry got no answer is neither uploaded nor entered again, a
   expect(platform.sent('blade-resource/oss/endpoint/put-img-file')).toHaveLength(1)
 })
 
-test('a safety check whose items got no answer can be ended, and the next one begins', async ({
+test('a safety check asks before it begins twice; without an answer to its items it can be ended, and the next begins', async ({
   app,
   platform,
 }) => {
-  const [list, items] = ['pages/apps/safeCheckList', 'report/safecheckdetail/submit']
+  const list = 'pages/apps/safeCheckList'
+  const [task, items] = ['report/safechecktask/submit', 'report/safecheckdetail/submit']
   const maybeEnded = '上次提交的检查可能已经成功'
-  const begin = async () => {
+  const fillIn = async () => {
     await app.shown.getByPlaceholder('请输入检查人姓名').fill(supervisor.name)
     await app.capture(photo(), () => app.tap('添加照片'))
     await expect(app.shown.getByRole('button', { name: '删除照片1' })).toBeVisible()
-    await app.tap('提 交')
-    await expect(app.on('pages/apps/safeCheckDetail')).toBeVisible()
   }
   await app.logIn(supervisor, list)
   await app.tap('添加')
-  await begin()
+  await fillIn()
+  await app.loseAnswer(task)
+  await app.tap('提 交')
+  await app.confirm(maybeFiled)
+  await app.tap('返回')
+  await app.tap('添加')
+  await app.tap('提 交')
+  await app.confirm(sendAgain, '再次提交')
+  await expect(app.on('pages/apps/safeCheckDetail')).toBeVisible()
   await app.shown.getByRole('group', { name: '主控项', exact: true }).locator('.counts').click()
   for (const item of itemNames[1]) {
     const row = app.shown.getByRole('group', { name: item, exact: true })
@@ -845,9 +965,11 @@ test('a safety check whose items got no answer can be ended, and the next one be
   await app.tap('提 交')
   await app.confirm(maybeEnded, '结束检查')
   await expect(app.shown).not.toContainText('的提交没有收到回复')
-  await begin()
+  await fillIn()
+  await app.tap('提 交')
+  await expect(app.on('pages/apps/safeCheckDetail')).toBeVisible()
   expect(platform.sent(items)).toHaveLength(2)
-  expect(platform.sent('report/safechecktask/submit').at(-1)!.body).toMatchObject({ id: '' })
+  expect(platform.sent(task).at(-1)!.body).toMatchObject({ id: '' })
 })
 
 test('verdicts that were sent over the video stand on the page of the meeting, and an opinion can be given again', async ({

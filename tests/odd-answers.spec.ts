@@ -167,4 +167,9 @@ test('null among the tasks of a project, and a task without a step, keep no othe
   await app.openProject(projects[0])
   await app.card(projectName).getByRole('button').first().click()
   await expect(app.on('pages/task/surverreport_handle')).toBeVisible()
+
+  // Without a list there is none.
+  platform.once('blade-flow/work/todo-list', answerWith(null))
+  await app.open(`pages/task/jsgl/js_signin_in_handle?projectId=${projects[0].id}`)
+  await app.confirm('没有找到这条记录的待办任务')
 })

@@ -55,6 +55,18 @@ test('nothing goes out again before the look-up has an answer', async () => {
   expect(send).toHaveBeenCalledTimes(2)
 })
 
+test('a look-up that hangs holds its user for ten seconds, and nothing goes out', async () => {
+  const [send, find] = [ending('transport', 'done'), ending('not done')]
+  const answer = lookedUp(find)(send)
+  await vi.advanceTimersByTimeAsync(1000)
+  find.mockImplementationOnce(() => new Promise(() => {}))
+  answerDialog(true)
+  await vi.advanceTimersByTimeAsync(10_000)
+  expect([send.mock.calls.length, dialogs.length]).toEqual([1, 1])
+  answerDialog(false)
+  expect(await settle(answer)).toBe('transport')
+})
+
 test('a page that has gone asks nothing', async () => {
   const answer = lookedUp(ending('not done'))(ending('transport'))
   navigateTo('list')

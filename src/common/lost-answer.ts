@@ -1,7 +1,8 @@
 import { now } from '@/platform/clock'
 import { askUser, hideLoading, hideToast, showLoading, tellUser } from '@/platform/dialogs'
 import { topPage } from '@/platform/pages'
-import { passOverRefusal, RequestFailure, showToast } from './helper'
+import { settle } from './capture-marks'
+import { doWithout, RequestFailure, showToast } from './helper'
 import { askReload } from './reload'
 import { isRecord } from './util'
 
@@ -27,45 +28,56 @@ import { isRecord } from './util'
 export function lookedUp<Answer = unknown>(
   find: () => Promise<NoInfer<Answer> | false | null | undefined>,
 ): (send: () => Promise<Answer>) => Promise<Answer> {
-  /** Something went out, and nobody knows yet what has become of it. */
-  let isOpen = false
+  /** What went out without an answer, as it failed: nobody knows yet what has become of it. */
+  let open: RequestFailure | undefined
 
   const look = () => find().catch(passOverUntold)
 
   /** `isOwn` where what is open went out by this very tap. */
   async function deliver(send: () => Promise<Answer>, isOwn = false): Promise<Answer> {
     const page = topPage.value
-    const goOn = async (found: Answer) => {
-      isOpen = false
+
+    async function goOn(found: Answer) {
+      settle(open?.carried ?? '')
+      open = undefined
       // Its user may have changed the form since an earlier tap, or decided otherwise.
       if (!isOwn) await tellUser('上次的提交已经成功，这次没有再提交。')
       return found
     }
-    try {
-      const found = isOpen && (await look())
-      if (found) return goOn(found)
-      const answer = await send().catch((failure) => {
-        if (isLost(failure)) {
-          isOpen = isOwn = true
-          // The pages below may show what is no longer true.
-          askReload()
-        }
-        throw failure
-      })
-      isOpen = false
-      return answer
-    } catch (failure) {
-      if (!isOpen) return giveUp(failure)
-      const isRefusal = !hadNoAnswer(failure)
-      if (!isRefusal) hideToast()
-      const found = await soon(look)
-      if (found) return goOn(found)
-      // A refusal stands, and a page that has gone asks nothing more.
-      if (isRefusal || topPage.value !== page) throw failure
+
+    /** Nobody can tell yet. A page that has gone asks nothing more. */
+    async function askAgain(failure: unknown) {
+      if (topPage.value !== page) throw failure
       hideToast()
       const question = '没有收到平台的回复，还不能确定是否成功。重试时会先核对，不会重复提交。'
       if (!(await askUser(question, { confirmText: '重试', cancelText: '稍后再试' }))) throw failure
       return deliver(send, isOwn)
+    }
+
+    if (open) {
+      const told = await inTime(() => look().catch(() => soon(look)))
+      if (told?.found) return goOn(told.found)
+      if (!told) return askAgain(open)
+    }
+    try {
+      const answer = await send()
+      open = undefined
+      return answer
+    } catch (failure) {
+      if (isLost(failure)) {
+        open = failure as RequestFailure
+        isOwn = true
+        // The pages below may show what is no longer true.
+        askReload()
+      }
+      if (!open) return giveUp(failure)
+      const isAnswered = !hadNoAnswer(failure)
+      if (!isAnswered) hideToast()
+      const told = await inTime(() => soon(look))
+      if (told?.found) return goOn(told.found)
+      // What was answered stands.
+      if (isAnswered) throw failure
+      return askAgain(failure)
     }
   }
 
@@ -78,7 +90,7 @@ export function lookedUp<Answer = unknown>(
  */
 export function passOverUntold(failure: unknown): undefined {
   if (isLost(failure)) throw failure
-  return passOverRefusal(failure)
+  return doWithout(failure)
 }
 
 /** Whether this is true of the record that the platform has by now. One that doesn't come tells nothing. */
@@ -90,21 +102,31 @@ export async function tells<R>(
   return isRecord(record) && test(record)
 }
 
-const wait = (milliseconds: number) =>
-  new Promise<undefined>((resolve) => setTimeout(() => resolve(undefined), milliseconds))
+const wait = (milliseconds: number) => new Promise<void>((resolve) => setTimeout(resolve, milliseconds))
 
-/** A phone that changes its network needs a second for it. Its user has waited already, and doesn't for much longer. */
-async function soon<Found>(look: () => Promise<Found>): Promise<Found | undefined> {
+/** A phone that changes its network needs a second for it. */
+const soon = <Found>(look: () => Promise<Found>) => wait(1000).then(look)
+
+/** What is told within ten seconds, if anything is: its user has waited already. */
+async function inTime<Found>(look: () => Promise<Found>): Promise<{ found: Found } | undefined> {
   const page = topPage.value
+  let isLate = false
   showLoading('正在核对是否成功...')
-  const found = await Promise.race([wait(1000).then(look), wait(10_000)]).catch(() => undefined)
+  const answer = look().then((found) => ({ found }))
+  // Who has gone on meanwhile would take its failure for another.
+  answer.catch(() => isLate && hideToast())
+  const silence = wait(10_000).then(() => void (isLate = true))
+  const told = await Promise.race([answer, silence]).catch(() => undefined)
   if (topPage.value === page) hideLoading()
-  return found
+  return told ?? undefined
 }
 
-/** A form for a new record. Its draft remembers since when an answer is missing. */
+/** What is remembered of a form for a new record, also over the app's end. */
 export interface NewForm {
+  /** Since when nobody knows whether the platform has it: it was sent, and no answer came. */
   unansweredSince?: number
+  /** Its user wanted to send it, and the platform has neither taken nor refused it. */
+  awaitsRetry?: boolean
 }
 
 /** Asks before a form goes out again that may have been filed already. Meanwhile its user can look into the list. */
@@ -116,15 +138,17 @@ export function askedFirst(form: NewForm): <Answer>(send: () => Promise<Answer>)
       throw new RequestFailure('transport')
     // Not only when the answer fails to come: the phone may end the app before.
     form.unansweredSince = now().getTime()
+    form.awaitsRetry = true
     try {
       const answer = await send()
+      form.awaitsRetry = !answer
       // What ends early tells nothing of the earlier attempt.
       form.unansweredSince = answer === false ? earlier : undefined
       return answer
     } catch (failure) {
       if (!isLost(failure)) {
         form.unansweredSince = earlier
-        return giveUp(failure)
+        return retryLater(form, failure)
       }
       hideToast()
       askReload()
@@ -132,6 +156,12 @@ export function askedFirst(form: NewForm): <Answer>(send: () => Promise<Answer>)
       throw failure
     }
   }
+}
+
+/** The form waits for another try, unless the platform has said no. */
+export function retryLater(form: NewForm, failure: unknown): never {
+  form.awaitsRetry = !isOfKind(failure, 'refused')
+  return giveUp(failure)
 }
 
 const isOfKind = (failure: unknown, ...kinds: RequestFailure['kind'][]) =>

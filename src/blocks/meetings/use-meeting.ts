@@ -1,11 +1,10 @@
 import { computed, reactive, ref, toRefs } from 'vue'
 import { useRecord, type Loaded, type RecordOptions } from '@/blocks/records'
-import { passOverRefusal, showToast } from '@/common/helper'
+import { doWithout, showToast } from '@/common/helper'
 import { giveUp, hadNoAnswer, lookedUp } from '@/common/lost-answer'
 import { askReload } from '@/common/reload'
 import { sendOnce, type Step } from '@/common/sending'
 import { isChosen } from '@/common/util'
-import { lastOf } from '@/platform/lists'
 import { onShow, useLeave } from '@/platform/pages'
 import { takeStorage } from '@/platform/storage'
 import { handedOnMeeting, handOnMeeting, type Meeting } from './context'
@@ -22,16 +21,16 @@ export interface HeldMeeting<R> extends Loaded<R> {
   /** The record has changed since it came, as by the form in the room: nothing is decided on it. */
   readonly outdated: boolean
   /**
-   * Starts the meeting by these steps, once, and enters it. One that answers false ends them: it has not started. The
-   * last sends the start, and no more.
+   * Takes these steps, once, then sends the start, and enters the meeting. Where a step or the start answers false, it
+   * has not started.
    */
-  start: (...steps: Step[]) => Promise<void>
+  start: (steps: Step[], send: () => Promise<unknown>) => Promise<void>
   enter: () => Promise<void>
   /**
-   * Closes or skips the meeting by these steps, once. One that answers false ends them: the meeting goes on. The last
-   * sends the end, and no more: where its answer gets lost, what follows goes on by what the platform tells later.
+   * Takes these steps, once, then closes or skips the meeting, which goes on where a step answers false. What sends the
+   * end does no more: where its answer gets lost, what follows goes on by what the platform tells later.
    */
-  end: (...steps: Step[]) => Promise<boolean>
+  end: (steps: Step[], send: () => Promise<void>) => Promise<boolean>
   leave: ReturnType<typeof useLeave>
 }
 
@@ -54,12 +53,11 @@ export interface MeetingOptions<R, Own> extends Omit<RecordOptions<R>, 'step'> {
  * stage than the list did. A kind says its road in functions of its own:
  *
  *     const start = (form: Check) =>
- *       passes(form, checks) && meeting.start(() => startMeeting(path, form, '发起会议失败!'))
+ *       passes(form, checks) && meeting.start([], () => startMeeting(path, form, '发起会议失败!'))
  *
  *     async function close(record: Check) {
  *       const hasEnded = await meeting.end(
- *         ...everybodyAgrees(record, meeting.ids),
- *         () => askUser('确定关闭会议吗？'),
+ *         [...everybodyAgrees(record, meeting.ids), () => askUser('确定关闭会议吗？')],
  *         () => closeMeeting(meeting.ids),
  *       )
  *       if (!hasEnded) return
@@ -139,16 +137,15 @@ export function useMeeting<R extends object, Own extends { status?: unknown } = 
   /** Nobody starts or ends a meeting that has moved on, unless the platform refuses to tell where it stands. */
   function stillStandsAt(present: Stage): Step {
     return async () => {
-      await lookAtMeeting(true).catch(passOverRefusal)
+      await lookAtMeeting(true).catch(doWithout)
       if (stage.value === present) return true
       showToast(standing[stage.value])
       return false
     }
   }
 
-  async function start(...steps: Step[]) {
-    const send = () => startSurely(async () => lastOf(steps)?.())
-    const way = startOnce(stillStandsAt('new'), ...steps.slice(0, -1), send)
+  async function start(steps: Step[], send: () => Promise<unknown>) {
+    const way = startOnce(stillStandsAt('new'), ...steps, () => startSurely(send))
     if (!(await way.catch(giveUp).catch(doubt))) return
     source.sent()
     askReload()
@@ -159,17 +156,17 @@ export function useMeeting<R extends object, Own extends { status?: unknown } = 
     if (!isIn) await load()
   }
 
-  async function end(...steps: Step[]) {
+  async function end(steps: Step[], send: () => Promise<void>) {
     const first = isEndSent ? [] : [stillStandsAt(stage.value)]
-    const send = () =>
-      endSurely(async () => {
+    const sendSurely = () =>
+      endSurely(() => {
         isEndSent = true
-        return lastOf(steps)?.()
+        return send()
       }).catch((failure) => {
         isEndSent &&= hadNoAnswer(failure)
         throw failure
       })
-    const way = endOnce(...first, ...steps.slice(0, -1), send)
+    const way = endOnce(...first, ...steps, sendSurely)
     if (!(await way.catch(giveUp).catch(doubt))) return false
     source.sent()
     askReload()

@@ -1,5 +1,5 @@
 import { shallowRef, watch } from 'vue'
-import { passOverRefusal, requestParam, showToast } from '@/common/helper'
+import { doWithout, requestParam, showToast } from '@/common/helper'
 import { same } from '@/common/util'
 import { seekAgain, type Place } from '@/platform/location'
 import { useSeen } from '@/platform/pages'
@@ -73,7 +73,7 @@ export function useDistanceCheck(
     askedAt = place
     const manner = { masked: isFirst, quietly: !isAwaited }
     isAwaited = false
-    const asked = (question.value = getDistance(projectOf()!, place, manner).catch(passOverRefusal))
+    const asked = (question.value = getDistance(projectOf()!, place, manner).catch(doWithout))
     try {
       const distance = await asked
       if (question.value === asked) answer.value = { ...place, ...distance }

@@ -1,17 +1,16 @@
 import { del, delMany, entries, get, keys, set } from 'idb-keyval'
 import { shallowReactive } from 'vue'
+import type { NewForm } from '@/common/lost-answer'
 import { now } from '@/platform/clock'
 import { tellUser } from '@/platform/dialogs'
 import { lastingStore } from '@/platform/lasting-store'
 import { canSeal, seal, unseal, type Sealed } from '@/platform/secure-store'
 
 /** What somebody has entered and not sent. It can hold ID numbers, so it stands on the phone sealed. */
-export interface Draft {
+export interface Draft extends NewForm {
   time: number
   /** The JSON text of the changes. */
   text: string
-  /** Since when it is not known whether the platform has it: it was sent, and no answer came. */
-  unansweredSince?: number
 }
 
 /** The drafts of one user, form and record, by the steps at which the record stood. */

@@ -56,6 +56,7 @@ export function useEntries<R extends object>(
   let saved: string[] = []
   const restoredAt = ref<number>()
   const unansweredSince = ref<number>()
+  const awaitsRetry = ref<boolean>()
   const seen = useSeen()
   let pause: ReturnType<typeof setTimeout> | undefined
   let isTyping = false
@@ -69,7 +70,7 @@ export function useEntries<R extends object>(
   })
   onUploaded(() => deliver())
   // At once: the next page may read the draft, and in the background the phone may end the app.
-  watch([seen, unansweredSince], write, { flush: 'sync' })
+  watch([seen, unansweredSince, awaitsRetry], write, { flush: 'sync' })
   onScopeDispose(write)
 
   function change(): FieldChanges | undefined {
@@ -95,9 +96,14 @@ export function useEntries<R extends object>(
     if (!place.value) return
     const text = changeText()
     if (!text) restoredAt.value = undefined
-    if (text !== last.text || unansweredSince.value !== last.draft?.unansweredSince) {
+    const isWritten =
+      text === last.text &&
+      unansweredSince.value === last.draft?.unansweredSince &&
+      awaitsRetry.value === last.draft?.awaitsRetry
+    if (!isWritten) {
       const { name, step } = place.value
-      const draft = { text, time: now().getTime(), unansweredSince: unansweredSince.value }
+      const marks = { unansweredSince: unansweredSince.value, awaitsRetry: awaitsRetry.value }
+      const draft = { text, time: now().getTime(), ...marks }
       last = { text, draft: text ? draft : undefined }
       writeDrafts(name, { ...draftsOf(name), [step]: last.draft })
     }
@@ -121,6 +127,7 @@ export function useEntries<R extends object>(
     last = { draft: draft.value, text: changeText() }
     restoredAt.value = last.text ? draft.value?.time : undefined
     unansweredSince.value = draft.value?.unansweredSince
+    awaitsRetry.value = draft.value?.awaitsRetry
     deliver()
     void recall(marksIn(JSON.stringify(record.value)))
   }
@@ -185,9 +192,16 @@ export function useEntries<R extends object>(
   /** Takes away the drafts of all steps; the page keeps what it shows. */
   const forget = () => writeDrafts(nameOfDraft(), {})
 
+  /** Without a look at what an earlier visit has left, nobody knows. */
+  const waits = () =>
+    !place.value ||
+    !!unansweredSince.value ||
+    !!awaitsRetry.value ||
+    marksIn(JSON.stringify(record.value)).length > 0
+
   function sent(): void {
     unsure = []
-    unansweredSince.value = undefined
+    unansweredSince.value = awaitsRetry.value = undefined
     if (record.value) show(copyOf(record.value))
     write()
     forget()
@@ -198,7 +212,7 @@ export function useEntries<R extends object>(
   function drop(): boolean {
     const isSure = !unsure.length
     unsure = []
-    unansweredSince.value = undefined
+    unansweredSince.value = awaitsRetry.value = undefined
     discard(changeText())
     if (base) show(base)
     write()
@@ -212,5 +226,19 @@ export function useEntries<R extends object>(
     return !!change() || Object.keys(draftsOf(nameOfDraft())).length > 0
   }
 
-  return { record, restoredAt, unansweredSince, show, arrive, preset, save, sent, forget, drop, hasEntries }
+  return {
+    record,
+    restoredAt,
+    unansweredSince,
+    awaitsRetry,
+    waits,
+    show,
+    arrive,
+    preset,
+    save,
+    sent,
+    forget,
+    drop,
+    hasEntries,
+  }
 }

@@ -1,5 +1,6 @@
 import { onScopeDispose, reactive, ref, toValue, type MaybeRefOrGetter } from 'vue'
 import { latest, RequestFailure } from '@/common/helper'
+import type { NewForm } from '@/common/lost-answer'
 import { isRecord } from '@/common/util'
 import { onShow } from '@/platform/pages'
 import { getStorage } from '@/platform/storage'
@@ -9,11 +10,9 @@ import { copyOf } from './row-keys'
 export { isAdded, keyOf, nameRows, type RowName } from './row-keys'
 
 /** What an earlier visit has left in a form. */
-export interface Restored {
+export interface Restored extends NewForm {
   /** When it was entered; missing when nothing has come back. */
   readonly restoredAt: number | undefined
-  /** Since when nobody knows whether the platform has the form: it was sent, and no answer came. */
-  unansweredSince?: number
   /** Gives up all that was entered: the record stands as it came. */
   drop: () => void
 }
@@ -66,7 +65,7 @@ export function useRecord<R extends object>(
   { prepare, step = statusOf, ...belonging }: RecordOptions<R> = {},
 ): Loaded<R> {
   const entries = useEntries<R>(() => toValue(id), { ...belonging, step })
-  const { record, restoredAt, unansweredSince, arrive, preset, save, sent, hasEntries } = entries
+  const { record, restoredAt, unansweredSince, awaitsRetry, arrive, preset, save, sent, hasEntries } = entries
   const failed = ref(false)
   const newest = latest()
 
@@ -96,7 +95,7 @@ export function useRecord<R extends object>(
     if (!isSure) void load()
   }
 
-  const draft = { restoredAt, unansweredSince, preset, save, sent, drop, hasEntries }
+  const draft = { restoredAt, unansweredSince, awaitsRetry, preset, save, sent, drop, hasEntries }
   return reactive({ record, failed, load, ...draft }) as Loaded<R>
 }
 
@@ -107,6 +106,8 @@ export interface Started<R> extends Entered<R> {
   readonly record: R
   /** Settles when what an earlier visit left stands in the record. */
   readonly restored: Promise<void>
+  /** Its user wanted to send it and could not, or it has a photo that is not uploaded yet: who leaves it comes back. */
+  waits: () => boolean
 }
 
 type StartOptions<R> = Pick<Belonging<R>, 'form' | 'about'>
@@ -119,13 +120,10 @@ export function useDraft<R extends object>(id: unknown, blank: R, options: Start
   )
 }
 
-/**
- * The form for a new record. It survives the app's end, and is dropped when its user leaves it, unless that is to see in
- * the list whether the platform has it.
- */
+/** The form for a new record. It survives the app's end, and is dropped when its user leaves it, unless it waits. */
 export function useNewRecord<R extends object>(blank: R, options: StartOptions<R> = {}): Started<R> {
   const entries = useEntries<R>(() => 'new', options)
-  onLeft(() => entries.unansweredSince.value || entries.forget())
+  onLeft(() => entries.waits() || entries.forget())
   return start(entries, blank)
 }
 
@@ -136,16 +134,9 @@ export function onLeft(left: () => unknown): void {
 }
 
 function start<R extends object>(entries: ReturnType<typeof useEntries<R>>, blank: R): Started<R> {
-  const { record, restoredAt, unansweredSince, show, arrive, preset, sent, drop, hasEntries } = entries
-  show(blank)
-  return reactive({
-    record,
-    restoredAt,
-    unansweredSince,
-    restored: arrive(blank),
-    preset,
-    sent,
-    drop,
-    hasEntries,
-  }) as Started<R>
+  const { record, restoredAt, unansweredSince, awaitsRetry, waits, preset, sent, drop, hasEntries } = entries
+  entries.show(blank)
+  const restored = entries.arrive(blank)
+  const draft = { restoredAt, unansweredSince, awaitsRetry, waits, preset, sent, drop, hasEntries }
+  return reactive({ record, restored, ...draft }) as Started<R>
 }

@@ -3,7 +3,7 @@ import { isOffered } from '@/blocks/forms/judging'
 import { useRecord, type Loaded, type RecordOptions } from '@/blocks/records'
 import type { Deed } from '@/blocks/records/action'
 import { check, passes, type Check } from '@/common/checks'
-import { request, RequestFailure, requestParam, showToast } from '@/common/helper'
+import { request, requestParam, showToast } from '@/common/helper'
 import { lookedUp } from '@/common/lost-answer'
 import { sendOnce } from '@/common/sending'
 import { isChosen, listOf, same } from '@/common/util'
@@ -82,8 +82,8 @@ export interface Task<R> extends Loaded<R>, Readonly<TaskIds> {
 export interface TaskOptions<R> extends RecordOptions<R> {
   /** What a second tap is told after the step has been sent. */
   busy?: string
-  /** Looks for the task, where no inbox has named it. */
-  find?: () => Promise<TaskIds | undefined>
+  /** Looks for the task, where no inbox has named it. Null where this user has none; undefined where nobody can tell. */
+  find?: () => Promise<TaskIds | null | undefined>
 }
 
 /** The task that was opened last, with its record. `detail` is the path of the record, or asks for it by its id. */
@@ -111,9 +111,8 @@ export function useTask<R extends object>(
   /** What has been decided or handed over is no longer among the user's open tasks. */
   async function isStepOver() {
     const isThis = ({ taskId }: TaskIds) => same(taskId, ids.taskId)
-    if (!find && !listedProject) return false
     const open = await (find ? find() : findTask(listedProject, isThis))
-    return !open || !isThis(open)
+    return open === null || (!!open && !isThis(open))
   }
 
   /** Owns the way from the tap to the answer: whatever an action asks or sends, the page is held until it is done. */
@@ -173,22 +172,21 @@ function finderOfPage(): TaskOptions<unknown>['find'] {
   return () => findTask(projectId, ({ businessId }) => same(businessId, id))
 }
 
-/** The user's open tasks in a project. */
-export async function requestOpenTasks(projectId: string): Promise<TodoTask[]> {
-  if (!projectId) return []
+/** The user's open tasks in a project; undefined where the platform names no list. */
+export async function requestOpenTasks(projectId: string): Promise<TodoTask[] | undefined> {
+  if (!projectId) return undefined
   const query = { projectName: '', projectId }
   const answer = await request<{ records?: TodoTask[] } | null>('blade-flow/work/todo-list', query)
-  // A task that a missing list doesn't name may be open all the same.
-  if (!Array.isArray(answer?.records)) throw new RequestFailure('refused')
-  return listOf(answer.records)
+  return Array.isArray(answer?.records) ? listOf(answer.records) : undefined
 }
 
 /** The first of them that fits. */
 export async function findTask(
   projectId: string,
   fits: (task: TodoTask) => boolean,
-): Promise<TodoTask | undefined> {
-  return (await requestOpenTasks(projectId)).find(fits)
+): Promise<TodoTask | null | undefined> {
+  const tasks = await requestOpenTasks(projectId)
+  return tasks && (tasks.find(fits) ?? null)
 }
 
 /** The desk's paths call the id of a record `businessId`. */

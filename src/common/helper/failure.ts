@@ -13,6 +13,9 @@ export type FailureKind = 'refused' | 'expired' | 'status' | 'unclear' | 'transp
 
 /** A request that failed. The user has been told already, so most callers let it pass. */
 export class RequestFailure extends Error {
+  /** What the request had carried to the platform, which may have taken it. */
+  carried?: string
+
   constructor(readonly kind: FailureKind) {
     super(`request ${kind}`)
     this.name = 'RequestFailure'
@@ -20,11 +23,12 @@ export class RequestFailure extends Error {
 }
 
 /**
- * Lets a request pass that the platform has answered with no: it would say so again, and who can do without goes on.
+ * Goes on without what the platform refuses or fails to tell, also where only a gateway has answered: another question
+ * would end like this one. Where no answer came, the next may bring one.
  *
- *     const plan = await request<Plan>(…).catch(passOverRefusal)
+ *     const plan = await request<Plan>(…).catch(doWithout)
  */
-export function passOverRefusal(failure: unknown): undefined {
+export function doWithout(failure: unknown): undefined {
   if (!(failure instanceof RequestFailure) || !['refused', 'status', 'unclear'].includes(failure.kind))
     throw failure
 }

@@ -8,7 +8,7 @@ export { androidAPKIp, baseIp, orvexAPP } from '@/common/settings'
 // `setTime`, `requestAsync` and `requestAsyncParam` are part of what this layer offers: they stay, though no page uses them.
 export { dateUtils, setTime } from '@/common/dates'
 export { getUuid, sqlvalid } from '@/common/util'
-export { latest, passOverRefusal, RequestFailure } from './failure'
+export { doWithout, latest, RequestFailure } from './failure'
 export { fail, serverTrouble, type Sending } from './http'
 export { login, opensSession, request, requestAsync, requestAsyncParam, requestParam } from './request'
 export { requestNumberedPage, requestPage, type PageOf } from './pages'

@@ -118,17 +118,21 @@ async function ask<T>(
   const told = (trouble: string) => (quietly ? '' : trouble)
   const asked = { page: topPage.value }
   if (loading) masked.add(asked)
-  const sent = sendAuthorised(path, data, method, bodyKind, told(serverTrouble))
-  const { token, body, status, text } = await sent.finally(() => loading && unmask(asked))
-  const answer = parseAnswer<Envelope<T>>(text)
-  if (status !== 200) return fail(statusKind(status), told(troubleOf(status, answer?.msg)))
-  if (!answer) return fail('unclear', told(serverTrouble))
-  if (Number(answer.code) === 200) {
+  const body = method === 'POST' ? bodyOf(data, bodyKind) : undefined
+  try {
+    const sent = sendAuthorised(path, data, method, bodyKind, body, told(serverTrouble))
+    const { token, status, text } = await sent.finally(() => loading && unmask(asked))
+    const answer = parseAnswer<Envelope<T>>(text)
+    if (status !== 200) return fail(statusKind(status), told(troubleOf(status, answer?.msg)))
+    if (!answer) return fail('unclear', told(serverTrouble))
+    if (Number(answer.code) === 401) return endSession(token, method)
+    if (Number(answer.code) !== 200) return fail('refused', told(answer.msg || serverTrouble))
     if (body) settle(body)
     return answer.data as T
+  } catch (failure) {
+    if (failure instanceof RequestFailure) failure.carried = body
+    throw failure
   }
-  if (Number(answer.code) === 401) return endSession(token, method)
-  return fail('refused', told(answer.msg || serverTrouble))
 }
 
 /** The mask on another page than the one that asked stands for something else. */
@@ -138,28 +142,29 @@ function unmask(answered: { page?: Page }): void {
   if (page === topPage.value && ![...masked].some((other) => other.page === page)) hideLoading()
 }
 
+const bodyOf = (data: Payload, kind: 'json' | 'form') =>
+  kind === 'form'
+    ? formText(data as object)
+    : withoutMarks(typeof data === 'string' ? data : JSON.stringify(data))
+
 async function sendAuthorised(
   path: string,
   data: Payload,
   method: Method,
   bodyKind: 'json' | 'form',
+  body: string | undefined,
   transportText: string,
 ) {
   const token = ownToken()
   const headers = authorisedHeaders(token)
   let url = baseIp + path
-  let body: string | undefined
   if (method === 'GET') {
     const query = formText(data as object)
     if (query) url += `${path.includes('?') ? '&' : '?'}${query}`
-  } else if (bodyKind === 'form') {
-    headers['Content-Type'] = 'application/x-www-form-urlencoded'
-    body = formText(data as object)
   } else {
-    headers['Content-Type'] = 'application/json'
-    body = withoutMarks(typeof data === 'string' ? data : JSON.stringify(data))
+    headers['Content-Type'] = bodyKind === 'form' ? 'application/x-www-form-urlencoded' : 'application/json'
   }
-  return { token, body, ...(await send(url, { method, headers, body }, transportText)) }
+  return { token, ...(await send(url, { method, headers, body }, transportText)) }
 }
 
 const troubleOf = (status: number, msg?: string) => (status === 400 && msg) || statusText(status)

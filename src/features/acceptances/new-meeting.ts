@@ -4,7 +4,7 @@ import { useNewRecord } from '@/blocks/records'
 import { needed, type Check } from '@/common/checks'
 import { fillIn } from '@/common/filled'
 import { request, showToast } from '@/common/helper'
-import { askedFirst } from '@/common/lost-answer'
+import { askedFirst, retryLater } from '@/common/lost-answer'
 import { askReload } from '@/common/reload'
 import { sendOnce, type Step } from '@/common/sending'
 import { returnTo, useLeave } from '@/platform/pages'
@@ -54,7 +54,8 @@ export function useNewMeeting({ checkType, name, list, busy }: Kind) {
   const call = askedFirst(form)
   const leave = useLeave()
 
-  const createVideo = (...first: Step[]) => once(...first, send)
+  /** The first steps may need a signal, too. */
+  const createVideo = (...first: Step[]) => once(...first, send).catch((failure) => retryLater(form, failure))
 
   async function send() {
     const meeting = { ...unused, ...form.record, checkType }

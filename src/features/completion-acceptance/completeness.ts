@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { passOverRefusal, request, serverTrouble } from '@/common/helper'
+import { doWithout, request, serverTrouble } from '@/common/helper'
 import { tellUser } from '@/platform/dialogs'
 import { useLeave, useSeen } from '@/platform/pages'
 
@@ -21,7 +21,7 @@ export function useCompleteness(projectId: () => string): () => Promise<boolean>
   async function isComplete(): Promise<boolean> {
     const asked = projectId()
     if (!asked || asked === completeId) return true
-    const answer = await requestCompleteness(asked).catch(passOverRefusal)
+    const answer = await requestCompleteness(asked).catch(doWithout)
     if (answer?.isComplete) completeId = asked
     if (answer?.isComplete !== false) return true
     if (seen.value && asked === projectId()) {

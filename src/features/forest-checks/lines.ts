@@ -12,7 +12,7 @@ export interface ForestLine {
   /** Where its records are read and submitted. */
   api: string
   startPath: string
-  close: (ids: Meeting, record: ForestCheck) => Promise<unknown>
+  close: (ids: Meeting, record: ForestCheck) => Promise<void>
   /** The crew's faces are checked first, and photos of them belong to the check. */
   withFaces: boolean
   /** What the creator's text is called. */
@@ -39,10 +39,10 @@ export const maintenance: ForestLine = {
   page: 'pages/apps/whgz/video/videoreport_eleven_handle',
   api: 'videospecialremote/whvideospecialremote/',
   startPath: 'wh/orvex/videoonline/whVideoSpecialRemote-start-process',
-  close: (ids, record) =>
-    isEntry(record)
-      ? request(`${maintenance.api}whPhoneCloseVideo`, record, 'POST', true)
-      : closeMeeting(ids),
+  async close(ids, record) {
+    if (isEntry(record)) await request(`${maintenance.api}whPhoneCloseVideo`, record, 'POST', true)
+    else await closeMeeting(ids)
+  },
   withFaces: false,
   content: '会议内容',
   projectLabel: '项目名称：',

@@ -1,6 +1,6 @@
 import { shallowRef, watch, watchEffect, type ShallowRef } from 'vue'
 import type { Loaded } from '@/blocks/records'
-import { passOverRefusal, request } from '@/common/helper'
+import { doWithout, request } from '@/common/helper'
 import { isRecord, same } from '@/common/util'
 import { useSeen } from '@/platform/pages'
 import { api, type Handover } from './handover'
@@ -32,7 +32,7 @@ export function useNetwork(
     const { acceptRequir, projectCode } = handover() ?? {}
     if (data.value || !same(acceptRequir, 2)) return
     const answer = request<Record<string, unknown> | null>(`${api}getAcceptRequir`, { PMSXMBM: projectCode })
-    const known = await answer.then((told) => (isRecord(told) ? told : {}), passOverRefusal)
+    const known = await answer.then((told) => (isRecord(told) ? told : {}), doWithout)
     // An earlier question may be answered last, and with nothing.
     data.value ??= known
     // What waits for it may send at once.

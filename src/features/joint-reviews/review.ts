@@ -46,6 +46,7 @@ const detailPath = 'blade-desk/process/videoreport/detail'
  */
 export async function findReview({ projectId, checkType }: Meeting, openedLast: string) {
   const tasks = await requestOpenTasks(projectId)
+  if (!tasks) return undefined
   const reports = tasks.filter(({ processDefinitionKey }) => processDefinitionKey === 'VideoReport')
   const kinds = await Promise.all(
     reports.map(
@@ -53,7 +54,7 @@ export async function findReview({ projectId, checkType }: Meeting, openedLast: 
     ),
   )
   const reviews = reports.filter((_, place) => same(kinds[place], checkType))
-  return reviews.find(({ taskId }) => taskId === openedLast) ?? reviews[0]
+  return reviews.find(({ taskId }) => taskId === openedLast) ?? reviews[0] ?? null
 }
 
 /** Goes back to where the task was opened. Its page may stand below the room, and has nothing left to do. */

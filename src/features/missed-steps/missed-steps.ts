@@ -1,7 +1,7 @@
 import type { MediaProject } from '@/blocks/media/sources'
 import { requestTaskRecord } from '@/blocks/workflow/task'
 import { needed, type Check } from '@/common/checks'
-import { passOverRefusal } from '@/common/helper'
+import { doWithout } from '@/common/helper'
 import { isRecord } from '@/common/util'
 import { hideToast } from '@/platform/dialogs'
 
@@ -35,7 +35,7 @@ const reportOf = (kind: string, businessId: string) =>
 
 /** A no is nothing to tell the user, while another path is still to be asked. */
 function hushRefusal(failure: unknown): void {
-  passOverRefusal(failure)
+  doWithout(failure)
   hideToast()
 }
 

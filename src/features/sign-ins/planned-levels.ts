@@ -2,7 +2,7 @@ import { ref, watch } from 'vue'
 import type { Condition } from '@/blocks/forms/field'
 import type { Loaded } from '@/blocks/records'
 import { check } from '@/common/checks'
-import { passOverRefusal, request } from '@/common/helper'
+import { doWithout, request } from '@/common/helper'
 import { same } from '@/common/util'
 import type { Plan } from '@/features/plans/plan'
 import { onShow, showAgain } from '@/platform/pages'
@@ -26,8 +26,7 @@ export function usePlannedLevels(
     const signIn = source.record
     if (!signIn || !when(signIn) || simple.value !== undefined) return
     const id = signIn.dailyWorkId
-    const plan =
-      id && (await request<Plan | null>('orvex/js/dailywork/detail', { id }).catch(passOverRefusal))
+    const plan = id && (await request<Plan | null>('orvex/js/dailywork/detail', { id }).catch(doWithout))
     simple.value = !!plan && same(plan.isSimple, 2)
   }
 

@@ -6,7 +6,7 @@ import type { Position } from '@/blocks/position'
 import { useStamp } from '@/blocks/position/stamp'
 import type { Loaded } from '@/blocks/records'
 import type { Check } from '@/common/checks'
-import { latest, passOverRefusal } from '@/common/helper'
+import { doWithout, latest } from '@/common/helper'
 import { tellUser } from '@/platform/dialogs'
 import { isHeld } from '@/platform/pages'
 import { isOnline, type SignIn } from './sign-in'
@@ -83,7 +83,7 @@ export function createRange(
     const answer = askDistance('js/scene/signin/getDistance', signIn, { masked, quietly: !isAwaited })
     isAwaited = false
     const distance = await newest(answer).catch((failure) => {
-      passOverRefusal(failure)
+      doWithout(failure)
       inside.value ??= outsideAt && !isElsewhere(outsideAt, spot) ? false : unmeasured
     })
     if (!distance) return

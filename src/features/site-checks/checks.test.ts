@@ -121,7 +121,7 @@ test('where nobody is involved, who was added stays on the phone, and the others
     flag: 'fail',
     variables: { passNum: 0, nopassNum: 1, specialDetailList: [{ userType: '1', qualityFlag: '' }] },
   })
-  expect(special.rowsOf(record)).toMatchObject({ specialDetailList: [{ qualityFlag: 1 }, { idcard: '' }] })
+  expect(special.toSave(record)).toMatchObject({ specialDetailList: [{ qualityFlag: 1 }, { idcard: '' }] })
 })
 
 test('the conclusion follows the answers until somebody writes another', () => {

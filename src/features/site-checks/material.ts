@@ -35,6 +35,7 @@ export interface MaterialCheck extends SiteCheck {
 }
 
 const materialsOf = ({ materialDetailList }: MaterialCheck) => listOf(materialDetailList)
+const rowsOf = (record: MaterialCheck) => ({ materialDetailList: materialsOf(record) })
 const count = (record: MaterialCheck, answer: 1 | 2) => countOf(materialsOf(record), 'qualityFlag', answer)
 const hasFailed = (record: MaterialCheck) => count(record, 2) > 0
 const isFaulty = ({ qualityFlag }: Material) => same(qualityFlag, 2)
@@ -95,8 +96,8 @@ export const material: CheckKind<MaterialCheck> = {
     specialistChosen(hasFailed),
   ],
   hasFailed,
-  rowsOf: (record) => ({ materialDetailList: materialsOf(record) }),
-  variables: (record) => ({ passNum: count(record, 1), nopassNum: count(record, 2) }),
+  toSave: rowsOf,
+  toSubmit: (record) => ({ ...rowsOf(record), passNum: count(record, 1), nopassNum: count(record, 2) }),
   saves: () => true,
 }
 

@@ -72,6 +72,11 @@ const newWorker = (): OtherWorker => ({
   ...{ name: '', card: '', phone: '', accidentFlag: '', pic: '', accidentTime: getToday() },
 })
 
+const rowsOf = (record: PersonnelCheck) => ({
+  constPersonList: keyPersons(record),
+  constOtherPersonList: others(record).map((worker) => ({ ...worker, ...role })),
+})
+
 const name = text<Worker>('姓名', 'name', { hint: '请输入姓名' })
 const card = idNumber<KeyPerson>('身份证号', 'card', {
   hint: '请输入身份证号',
@@ -172,11 +177,9 @@ export const personnel: CheckKind<PersonnelCheck> = {
     needed('reason', '请输入不相符原因', hasFailed),
   ],
   hasFailed,
-  rowsOf: (record) => ({
-    constPersonList: keyPersons(record),
-    constOtherPersonList: others(record).map((worker) => ({ ...worker, ...role })),
-  }),
-  variables: (record) => ({
+  toSave: rowsOf,
+  toSubmit: (record) => ({
+    ...rowsOf(record),
     reason: hasFailed(record) ? record.reason : '',
     passNum: matches(record, 1),
     nopassNum: matches(record, 2),

@@ -33,10 +33,10 @@ export interface CheckKind<R extends SiteCheck> {
   fields: Field<R>[]
   checks: Check<R>[]
   hasFailed: Condition<R>
-  /** The lists of rows, as 暂存 sends them, and 提交 too. */
-  rowsOf: (record: R) => object
-  /** What 提交 sends beside them, or in their place. */
-  variables: (record: R) => object
+  /** The lists of rows, as 暂存 sends them. */
+  toSave: (record: R) => object
+  /** What 提交 sends, the rows among it. */
+  toSubmit: (record: R) => object
   /** When 暂存 is offered. */
   saves: Condition<R>
 }
@@ -80,7 +80,7 @@ export function submissionOf<R extends SiteCheck>(kind: CheckKind<R>, record: R)
     send: ({ id, comment, safeUser }) => ({
       flag: kind.hasFailed(record) ? 'fail' : 'ok',
       comment,
-      variables: { id, ...kind.rowsOf(record), ...kind.variables(record), safeUser: getTaskUser(safeUser) },
+      variables: { id, ...kind.toSubmit(record), safeUser: getTaskUser(safeUser) },
     }),
   }
 }

@@ -263,8 +263,8 @@ export function specialWorkers(personTypes: () => DictItem[]): CheckKind<Special
     ],
     checks,
     hasFailed,
-    rowsOf: (record) => ({ specialDetailList: written(workersOf(record), record) }),
-    variables(record) {
+    toSave: (record) => ({ specialDetailList: written(workersOf(record), record) }),
+    toSubmit(record) {
       const { isSpecial, isHign, isElectrician, isWelder, checkResult } = record
       const specialDetailList = written(handedIn(record), record)
       return { specialDetailList, ...counts(record), isSpecial, isHign, isElectrician, isWelder, checkResult }

@@ -77,8 +77,16 @@ export const withItemsEntered = ({ checklist, ...record }: FlightRecord) => ({
   checkResultJson: writeChecklist(checklist!),
 })
 
-/** What people have written into the items: a colleague may have handed in something else. */
+const entered = [
+  'checkResult',
+  'rectifyImgBeore',
+  'rectifyImgBeoreRemark',
+  'explainPhoto',
+  'explainRemark',
+] as const
+
+/** What people have entered into the items: a colleague may have handed in something else. */
 export const entriesIn = ({ checkResultJson }: FlightRecord) =>
   parseList<FlightItem>(checkResultJson)
-    .flatMap((item) => [item.checkResult, item.rectifyImgBeoreRemark, item.explainRemark])
+    .flatMap((item) => entered.map((name) => item[name]))
     .join('\n')

@@ -1,4 +1,4 @@
-import { inject, provide, reactive, ref, toRaw, toRef, watch, type InjectionKey, type Ref } from 'vue'
+import { inject, provide, reactive, ref, toRaw, toRef, toRefs, watch, type InjectionKey, type Ref } from 'vue'
 import { useNewRecord, type Shown } from '@/blocks/records'
 import { request } from '@/common/helper'
 import { isRecord, same, splitList } from '@/common/util'
@@ -72,8 +72,7 @@ export function startPlanForm(line: PlanLine): PlanForm {
   const dictionaries = reactive(
     Object.fromEntries(line.form.dictionaries.map((code) => [code, useDictionary(code)])),
   )
-  const [restoredAt, unansweredSince] = [toRef(draft, 'restoredAt'), toRef(draft, 'unansweredSince')]
-  const source = reactive({ record: plan, restoredAt, unansweredSince, drop })
+  const source = reactive({ ...toRefs(draft), record: plan, drop })
   const form: PlanForm = {
     line,
     plan,

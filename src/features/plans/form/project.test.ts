@@ -67,6 +67,15 @@ test('what was entered stays with its project', async () => {
   expect(plan).toMatchObject(entered)
 })
 
+test('who confirms the project of a plan gets what has come since, and keeps the answers', async () => {
+  clock = '2026-05-01T08:00'
+  const plan = { ...construction.form.blank }
+  await take(construction, plan, forest)
+  const entered = { fireRisk: '1', warningLevel: '3', address: '林场东门' }
+  await take(construction, Object.assign(plan, entered), { ...forest, superScene: '7', address: '林场路' })
+  expect(plan).toMatchObject({ ...entered, firePeriod: '2', auditCauseUser: '7' })
+})
+
 test('a district without a class, or one that answers too late, leaves the fire risk to the user', async () => {
   clock = '2026-05-01T08:00'
   const plan = { ...construction.form.blank }

@@ -54,21 +54,24 @@ const texts = ['address', 'repairContent']
 
 /**
  * Copies what the plan has from its project, and then lets follow what that means for the rest. Questions that only the
- * former project raised lose their answers: nobody would see that they travel. The same project again changes nothing.
+ * former project raised lose their answers: nobody would see that they travel. The same project again only fills what is
+ * still empty, but for the forest, from which the fire period and its answers follow.
  */
 const taking =
   (sources: Sources, follow: (plan: Plan, dictionaries: Dictionaries, former: Plan) => void): TakeProject =>
   (plan, project, dictionaries, fields) => {
-    if (plan.projectId && same(plan.projectId, project.id)) return
     const former = { ...plan }
+    const isSame = former.projectId && same(former.projectId, project.id)
+    const stays = (name: Entry) =>
+      isSame
+        ? plan[name] || name === 'isForestGrassland'
+        : !former.projectId && texts.includes(name) && plan[name]
     const steps = [
       () => {
-        for (const [name, source] of Object.entries(sources) as [Entry, keyof Project][]) {
-          const isTyped = !former.projectId && texts.includes(name) && plan[name]
-          if (!isTyped) plan[name] = project[source] ?? ''
-        }
+        for (const [name, source] of Object.entries(sources) as [Entry, keyof Project][])
+          if (!stays(name)) plan[name] = project[source] ?? ''
       },
-      () => follow(plan, dictionaries, former),
+      () => isSame || follow(plan, dictionaries, former),
     ]
     for (const step of steps) {
       const asked = fields.filter(({ when }) => when?.(plan)) as (Field<Plan> & PickOptions<Plan>)[]
