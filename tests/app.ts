@@ -92,6 +92,14 @@ export class App {
     await this.page.evaluate((state) => window.phone.become(state), news)
   }
 
+  /** Stops the clock that the test has installed at its start: time passes by `page.clock.runFor` only. */
+  async stopClock(): Promise<void> {
+    const present = await this.page.evaluate(() => Date.now())
+    await this.page.clock.pauseAt(present + 60_000)
+    // What was held for a moment is free again.
+    await this.page.clock.runFor(2000)
+  }
+
   /** Starts the app anew; options stand in the address, such as `?platform=android`. */
   async start(options = '', route = ''): Promise<void> {
     await this.page.goto('about:blank')
