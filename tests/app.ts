@@ -182,6 +182,23 @@ export class App {
     await within.getByRole('button', { name, exact: true }).click()
   }
 
+  /**
+   * Taps one spot again and again, as a second tap may meet whatever comes to stand there. The page itself counts the
+   * moment: in it, taps have to be held.
+   */
+  async tapHastily(target: Locator): Promise<void> {
+    await target.click({ trial: true })
+    await target.evaluate(async (element) => {
+      const { x, y, width, height } = element.getBoundingClientRect()
+      const end = performance.now() + 300
+      while (performance.now() < end) {
+        const met = document.elementFromPoint(x + width / 2, y + height / 2)
+        met?.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true }))
+        await new Promise((resolve) => setTimeout(resolve, 20))
+      }
+    })
+  }
+
   /** Answers a question whose few answers stand side by side. */
   async answer(question: string, text: string, within = this.shown): Promise<void> {
     const answers = within.getByRole('radiogroup', { name: question })
