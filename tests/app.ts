@@ -107,15 +107,20 @@ export class App {
     await expect(this.shown.getByRole('heading', { name: '登录' })).toBeVisible()
   }
 
+  /** A second of the page's own: by its end what was entered has been kept, however slow the phone. */
+  async waitASecond(): Promise<void> {
+    await this.page.evaluate(() => new Promise((resolve) => setTimeout(resolve, 1000)))
+  }
+
   /** The phone ends the app a second after the last entry; the user starts it again, and this page opens. */
   async comeBack(person: Account, route = '', options = ''): Promise<void> {
-    await this.page.waitForTimeout(1000)
+    await this.waitASecond()
     await this.logIn(person, route, options)
   }
 
   /** The same with the address that the tab has, as after a reload or when a tab is restored: the inbox opens. */
   async restart(person: Account = people.areaManager): Promise<void> {
-    await this.page.waitForTimeout(1000)
+    await this.waitASecond()
     await this.page.reload()
     await this.enter(person)
     await expect(this.on('pages/task/home')).toBeVisible()

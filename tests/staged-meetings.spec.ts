@@ -171,7 +171,7 @@ test('a sub-part is accepted from the choice of participants to its checklist', 
   await app.shown.getByPlaceholder('2.请输入检查项').fill('排水沟')
   await app.answer('检查结果', '不涉及')
 
-  await app.page.waitForTimeout(1000)
+  await app.waitASecond()
   await app.openTask(supervisor, project, '分部验收')
   await expect(item('1.图纸完整')).toContainText('不合格')
   await app.tap('提交表单')
