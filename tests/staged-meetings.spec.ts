@@ -136,6 +136,7 @@ test('a sub-part is accepted from the choice of participants to its checklist', 
   await other.page.clock.install()
   await other.card(project.name).click()
   await expect(other.shown).toContainText('会议尚未开始')
+  await other.stopClock()
 
   await openEntry(app, supervisor, '分部验收')
   await app.card(project.name).click()
@@ -144,10 +145,13 @@ test('a sub-part is accepted from the choice of participants to its checklist', 
 
   // A guest who waits needn't leave the page, and learns of a bad line only when there is something to do.
   platform.once('blade-desk/process/departaccept/detailByVideo', () => new Response('', { status: 500 }))
+  const failure = other.page.waitForResponse(/departaccept\/detailByVideo/)
   await other.page.clock.runFor(20_000)
+  await (await failure).finished()
   await expect(other.toast('服务器异常')).toHaveCount(0)
   await other.page.clock.runFor(20_000)
   await expect(other.shown.getByRole('button', { name: /会议/ })).toHaveText(['进入会议'])
+  await other.page.clock.resume()
   await other.tap('进入会议')
   await expect(other.shown.locator('video')).toHaveCount(2)
   expect(platform.sent('orvex/videoonline/start')).toEqual([])
