@@ -1,4 +1,5 @@
 import { test as base, expect, type Locator, type Page, type Route } from '@playwright/test'
+import startSqlite from 'sql.js'
 import { demoPassword, people } from '../server/blocks/persons/people'
 import { createPlatform } from '../server'
 import { type Platform } from '../server/machinery/platform'
@@ -345,5 +346,17 @@ export class App {
   /** What the app keeps in storage under a key. */
   stored(key: string): Promise<unknown> {
     return this.page.evaluate((name) => JSON.parse(localStorage.getItem(name) ?? 'null') as unknown, key)
+  }
+
+  /** The latitudes that stand on the phone beside its photos and videos, empty where nobody knows the place. */
+  async latitudes(): Promise<unknown[]> {
+    const file = await this.page.evaluate(async () => {
+      const result = <T>(request: IDBRequest<T>) =>
+        new Promise<T>((resolve) => (request.onsuccess = () => resolve(request.result)))
+      const kept = (await result(indexedDB.open('database'))).transaction('database').objectStore('database')
+      return [...((await result(kept.get('app.db'))) as Uint8Array)]
+    })
+    const { Database } = await startSqlite()
+    return new Database(Uint8Array.from(file)).exec('SELECT latitude FROM tb_media')[0].values.flat()
   }
 }

@@ -271,7 +271,7 @@ test('a photo has the place where it was taken, also when the phone finds that a
   await app.shown.getByRole('tab', { name: '未上传' }).click()
   await tap(app, '全选')
   await app.phone({ finds: true })
-  await page.waitForTimeout(500)
+  await expect.poll(() => app.latitudes()).not.toContain('')
   await tap(app, '上传')
   await expect(app.shown.getByText('未检索到数据')).toBeVisible()
   const latitudes = platform
