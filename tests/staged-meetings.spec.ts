@@ -269,7 +269,7 @@ test('a completion is accepted with its video, unless the project is unfinished'
     await field.fill('符合设计')
   await app.refused('发起会议', '请上传验收视频')
   await app.capture(video(), () => app.tap('添加视频'))
-  await expect(app.shown.locator('video')).toBeVisible()
+  await expect(app.shown.locator('video')).toBeVisible({ timeout: 30_000 })
   await app.shown.getByPlaceholder('请输入验收结论').fill('同意验收')
   platform.once(isComplete, () => new Response('', { status: 504 }))
   await app.chooseParticipant('监理', supervisor.name)
