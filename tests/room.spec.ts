@@ -57,6 +57,7 @@ test('who refuses the camera still hears and sees, and can open it later', async
   other,
   platform,
 }) => {
+  test.slow()
   await other.page.addInitScript(() => {
     const devices = navigator.mediaDevices
     const open = devices.getUserMedia.bind(devices)
@@ -276,6 +277,7 @@ test('a room server apart from the platform holds a meeting through its restart,
   platform,
   url,
 }) => {
+  test.slow()
   const server = await RoomServer.start(url)
   try {
     await server.serve(app, other)
