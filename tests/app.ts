@@ -1,4 +1,5 @@
 import { test as base, expect, type Locator, type Page, type Route } from '@playwright/test'
+import startSqlite from 'sql.js'
 import { demoPassword, people } from '../server/blocks/persons/people'
 import { createPlatform } from '../server'
 import { type Platform } from '../server/machinery/platform'
@@ -92,6 +93,14 @@ export class App {
     await this.page.evaluate((state) => window.phone.become(state), news)
   }
 
+  /** Stops the clock that the test has installed at its start: time passes by `page.clock.runFor` only. */
+  async stopClock(): Promise<void> {
+    const present = await this.page.evaluate(() => Date.now())
+    await this.page.clock.pauseAt(present + 60_000)
+    // What was held for a moment is free again.
+    await this.page.clock.runFor(2000)
+  }
+
   /** Starts the app anew; options stand in the address, such as `?platform=android`. */
   async start(options = '', route = ''): Promise<void> {
     await this.page.goto('about:blank')
@@ -99,15 +108,20 @@ export class App {
     await expect(this.shown.getByRole('heading', { name: '登录' })).toBeVisible()
   }
 
+  /** A second of the page's own: by its end what was entered has been kept, however slow the phone. */
+  async waitASecond(): Promise<void> {
+    await this.page.evaluate(() => new Promise((resolve) => setTimeout(resolve, 1000)))
+  }
+
   /** The phone ends the app a second after the last entry; the user starts it again, and this page opens. */
   async comeBack(person: Account, route = '', options = ''): Promise<void> {
-    await this.page.waitForTimeout(1000)
+    await this.waitASecond()
     await this.logIn(person, route, options)
   }
 
   /** The same with the address that the tab has, as after a reload or when a tab is restored: the inbox opens. */
   async restart(person: Account = people.areaManager): Promise<void> {
-    await this.page.waitForTimeout(1000)
+    await this.waitASecond()
     await this.page.reload()
     await this.enter(person)
     await expect(this.on('pages/task/home')).toBeVisible()
@@ -172,6 +186,23 @@ export class App {
   /** Taps the button with exactly this text. */
   async tap(name: string, within = this.shown): Promise<void> {
     await within.getByRole('button', { name, exact: true }).click()
+  }
+
+  /**
+   * Taps one spot again and again, as a second tap may meet whatever comes to stand there. The page itself counts the
+   * moment: in it, taps have to be held.
+   */
+  async tapHastily(target: Locator): Promise<void> {
+    await target.click({ trial: true })
+    await target.evaluate(async (element) => {
+      const { x, y, width, height } = element.getBoundingClientRect()
+      const end = performance.now() + 300
+      while (performance.now() < end) {
+        const met = document.elementFromPoint(x + width / 2, y + height / 2)
+        met?.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true }))
+        await new Promise((resolve) => setTimeout(resolve, 20))
+      }
+    })
   }
 
   /** Answers a question whose few answers stand side by side. */
@@ -315,5 +346,17 @@ export class App {
   /** What the app keeps in storage under a key. */
   stored(key: string): Promise<unknown> {
     return this.page.evaluate((name) => JSON.parse(localStorage.getItem(name) ?? 'null') as unknown, key)
+  }
+
+  /** The latitudes that stand on the phone beside its photos and videos, empty where nobody knows the place. */
+  async latitudes(): Promise<unknown[]> {
+    const file = await this.page.evaluate(async () => {
+      const result = <T>(request: IDBRequest<T>) =>
+        new Promise<T>((resolve) => (request.onsuccess = () => resolve(request.result)))
+      const kept = (await result(indexedDB.open('database'))).transaction('database').objectStore('database')
+      return [...((await result(kept.get('app.db'))) as Uint8Array)]
+    })
+    const { Database } = await startSqlite()
+    return new Database(Uint8Array.from(file)).exec('SELECT latitude FROM tb_media')[0].values.flat()
   }
 }

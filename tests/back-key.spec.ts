@@ -5,6 +5,7 @@ import { expect, people, test } from './app'
 test('a press that meets a page which closes by itself leaves the form below', async ({ app, page }) => {
   test.slow()
   const form = app.on('pages/apps/supervisionlog_add')
+  await page.clock.install()
   await app.logIn(people.supervisor, 'pages/apps/supervisionloglist')
   await app.tap('新增')
   await form.getByLabel('施工工作量').fill('完成一半')
@@ -13,9 +14,12 @@ test('a press that meets a page which closes by itself leaves the form below', a
     await app.tap('添加照片')
     await page.getByRole('button', { name: '单位相册', exact: true }).click()
     await app.shown.getByRole('checkbox').nth(place).click()
+    await app.stopClock()
     await app.tap('选择(1)')
-    await page.waitForTimeout(moment)
+    await expect.poll(() => app.stored('temp_pic_paths')).toBeTruthy()
+    await page.clock.runFor(moment)
     await app.pressBack()
+    await page.clock.resume()
     await expect(form.getByRole('button', { name: /^照片\d/ })).toHaveCount(place + 1)
   }
   await expect(form.getByLabel('施工工作量')).toHaveValue('完成一半')
@@ -23,14 +27,41 @@ test('a press that meets a page which closes by itself leaves the form below', a
   await expect(app.on('pages/apps/supervisionloglist')).toBeVisible()
 })
 
-test('who knows the way leaves one page after another without a pause', async ({ app, page }) => {
+test('a press closes only what could be seen, and nobody waits for longer', async ({
+  app,
+  page,
+  platform,
+}) => {
+  const [form, path] = [app.on('pages/my/changepass'), 'blade-user/update-password']
+  await page.clock.install()
   await app.logIn(people.supervisor, 'pages/apps/supervisionloglist')
-  await app.tap('新增')
+  await app.open('pages/my/changepass')
+  for (const name of ['原密码', '新密码', '确认密码'])
+    await form.getByPlaceholder(name, { exact: true }).fill('Demo@2026')
   await app.open('pages/my/chooseproject')
-  await page.goBack()
+  await app.stopClock()
+  for (let press = 0; press < 3; press++) await app.pressBack()
+  await expect(form).toBeVisible()
+
+  const answer = platform.hold(path, () => Response.json({ code: 500, msg: '原密码错误' }))
+  await page.clock.runFor(400)
+  await app.tap('确定')
   await app.pressBack()
+  answer()
+  await expect(app.toast('原密码错误')).toBeVisible()
   await app.pressBack()
-  await expect(app.on('pages/task/home')).toBeVisible()
+  await expect(form.getByPlaceholder('原密码')).toHaveValue('Demo@2026')
+
+  for (const route of ['pages/apps/supervisionloglist', 'pages/task/home']) {
+    await page.clock.runFor(400)
+    await app.pressBack()
+    await expect(app.on(route)).toBeVisible()
+  }
+  // Nor does one too many leave the app.
+  await app.pressBack()
+  await page.clock.resume()
+  await app.tab('应用').click()
+  await expect(app.on('pages/apps/home')).toBeVisible()
 })
 
 test('a room that opens by itself after a press is left by the next one, and the app is not', async ({

@@ -37,10 +37,14 @@ async function openCamera(app: App, options = '', tab = '实时视频监控') {
 
 const expectMovingPicture = (app: App) => expectMoving(app.shown.locator('video'))
 
-const picturesShown = (app: App) =>
-  app.shown
-    .locator('video')
-    .evaluate((video: HTMLVideoElement) => video.getVideoPlaybackQuality().totalVideoFrames)
+/** Whether the picture stands still for half a second. */
+const isStill = (app: App) =>
+  app.shown.locator('video').evaluate(async (video: HTMLVideoElement) => {
+    const shown = () => video.getVideoPlaybackQuality().totalVideoFrames
+    const before = shown()
+    await new Promise((resolve) => setTimeout(resolve, 500))
+    return shown() === before
+  })
 
 /** Counts no pictures of a live stream, as most iPhones do. */
 const countNoPictures = (app: App) =>
@@ -259,12 +263,9 @@ test.describe('through a media server', () => {
     expect(site.watching).toBe(1)
     seen.push(execSync('ps ax -o args', { encoding: 'utf8' }))
 
-    // Who steers a camera has to see at once what it does.
+    // Who steers a camera has to see at once what it does: nothing is played from a store.
     site.freeze(true)
-    await page.waitForTimeout(1000)
-    const shown = await picturesShown(app)
-    await page.waitForTimeout(500)
-    expect(await picturesShown(app)).toBe(shown)
+    await expect.poll(() => isStill(app)).toBe(true)
     const isWaiting = other.shown.getByText('加载中...')
     await expect(isWaiting).toBeVisible()
     site.freeze(false)

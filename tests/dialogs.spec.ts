@@ -5,13 +5,6 @@ import { expect, people, test, type App } from './app'
 
 const complete = 'blade-flow/work/complete-task'
 
-/** Two taps on one spot, whatever has come to stand there by the second. */
-async function doubleTap({ page }: App, target: Locator) {
-  await target.click({ trial: true })
-  const { x, y, width, height } = (await target.boundingBox())!
-  await page.mouse.dblclick(x + width / 2, y + height / 2, { delay: 20 })
-}
-
 test('the back key on the notice before an approval approves nothing', async ({ app, page, platform }) => {
   await app.openTask(people.designer, projects[23], '地勘报告')
   await app.shown.getByLabel('处理意见').fill('可以')
@@ -46,7 +39,7 @@ test('no meeting is skipped by "取消", the back key or a double tap', async ({
   // A survey asks twice, and the second "确定" stands where the first stood.
   await app.card('未开始').click()
   await app.tap('跳过会议')
-  await doubleTap(app, app.dialog.getByRole('button', { name: '确定' }))
+  await app.tapHastily(app.dialog.getByRole('button', { name: '确定' }))
   await expect(app.dialog).toContainText('下一步操作提示')
   await page.goBack()
   await expect(app.dialog).toBeHidden()
@@ -79,11 +72,11 @@ test('a double tap removes one row, and one with entries only after a question',
   await app.openTask(people.supervisor, projects[0], '材料到场检验')
   for (let count = 1; count < 4; count++) await app.tap('添加材料')
   await names.nth(3).fill('螺栓')
-  await doubleTap(app, remove)
+  await app.tapHastily(remove)
   await expect(names).toHaveCount(3)
   await remove.click()
   await expect(names).toHaveCount(2)
-  await doubleTap(app, remove)
+  await app.tapHastily(remove)
   await app.confirm('确定要删除第2行材料吗？', '取消')
   await expect(names.nth(1)).toHaveValue('螺栓')
   await remove.click()
@@ -91,29 +84,32 @@ test('a double tap removes one row, and one with entries only after a question',
   await expect(names).toHaveCount(1)
 })
 
-test('a double tap opens a page or a form, and meets nothing on it', async ({ app, page, platform }) => {
-  // "结束会议", which asks nothing, comes to stand where the card was.
+test('a double tap opens a page or a form, and meets nothing on it', async ({ app, platform }) => {
+  /** Opens what is to come, puts it away by this button, and lets its opener stand where that was. */
+  const standWhere = async (opener: Locator, button: Locator, leave: () => Promise<void>) => {
+    await opener.click()
+    const { x, y, width, height } = (await button.boundingBox())!
+    await leave()
+    await opener.evaluate(
+      (element, place) => {
+        element.closest('header')?.style.setProperty('z-index', '0')
+        Object.assign(element.style, { position: 'fixed', zIndex: 1, ...place })
+      },
+      { left: `${x}px`, top: `${y}px`, width: `${width}px`, height: `${height}px` },
+    )
+  }
+  // "结束会议" asks nothing.
   await app.logIn(people.areaManager, 'pages/apps/whgz/video/video_check_list')
-  const card = app.card('会议中')
-  await card.click()
-  const close = app.shown.getByRole('button', { name: '结束会议' })
-  const { x, y } = (await close.boundingBox())!
-  await app.tap('返回')
-  await card.evaluate(
-    (one, top) => Object.assign(one.style, { position: 'fixed', zIndex: 1, top: `${top}px` }),
-    y,
-  )
-  await card.getByRole('button').click({ trial: true })
-  await page.mouse.click(x + 40, y + 20)
-  await page.waitForTimeout(200)
-  await page.mouse.click(x + 40, y + 20)
+  const [card, close] = [app.card('会议中'), app.shown.getByRole('button', { name: '结束会议' })]
+  await standWhere(card, close, () => app.tap('返回'))
+  await app.tapHastily(card)
   await expect(close).toBeVisible()
   await app.tap('进入会议')
 
-  const submit = app.shown.getByRole('button', { name: '提交' })
-  await doubleTap(app, app.shown.getByRole('button', { name: '操作' }))
-  await page.waitForTimeout(500)
-  await expect(submit).toBeVisible()
+  const [open, away] = ['操作', '收起'].map((name) => app.shown.getByRole('button', { name }))
+  await standWhere(open, away, () => away.click())
+  await app.tapHastily(open)
+  await expect(away).toBeVisible()
   expect(platform.sent('wh/orvex/videoonline/closeVideo')).toEqual([])
 })
 
@@ -132,16 +128,17 @@ test('rows that come in the place of a failure take no second tap, and can be sc
   const retry = app.shown.getByRole('button', { name: '点击重试' })
   await retry.click({ trial: true })
   const { x, y } = (await retry.boundingBox())!
-  await retry.click()
-  const met = await page.waitForFunction(
+  const met = page.waitForFunction(
     ([left, top]) =>
       document.querySelectorAll('main:not([style*="none"]) article').length > 20 &&
       (document.elementFromPoint(left, top)?.closest('article') ? 'a row' : 'nothing'),
     [x + 10, y + 10],
   )
+  await retry.click()
+  const first = await met
   const before = await app.shown.evaluate(({ scrollTop }) => scrollTop)
   await flick(app)
-  expect(await met.jsonValue()).toBe('nothing')
+  expect(await first.jsonValue()).toBe('nothing')
   await expect.poll(() => app.shown.evaluate(({ scrollTop }) => scrollTop)).toBeGreaterThan(before)
 })
 

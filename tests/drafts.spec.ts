@@ -37,7 +37,7 @@ test('a browser that is killed gives back a plan and an opinion on the next day'
   await opinionOf(app).fill('已责令整改')
   await app.open(planForm)
   await app.shown.getByLabel('具体施工内容').pressSequentially('塔身第三节吊装')
-  await app.page.waitForTimeout(1000)
+  await app.waitASecond()
   await kill(app.page.context())
 
   app = await phone()

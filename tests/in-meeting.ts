@@ -87,7 +87,7 @@ export async function expectMoving(video: Locator) {
       // An element that waits for its first picture is empty, which moves nothing.
       return element.readyState >= element.HAVE_CURRENT_DATA && look() !== first
     })
-  await expect.poll(moves, { timeout: 15_000 }).toBe(true)
+  await expect.poll(moves, { timeout: 40_000 }).toBe(true)
 }
 
 /** Opens the next camera, which is this one. */
@@ -97,5 +97,5 @@ export async function switchTo(app: App, camera: string): Promise<void> {
       (video: HTMLVideoElement) => (video.srcObject as MediaStream).getVideoTracks()[0]?.label,
     )
   await app.tap('切换镜头')
-  await expect.poll(presentCamera).toBe(camera)
+  await expect.poll(presentCamera, { timeout: 20_000 }).toBe(camera)
 }

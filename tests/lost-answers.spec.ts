@@ -889,7 +889,7 @@ test('a photo that enters the library at the second try has the place that the p
   await app.tap(button)
   await expect(app.dialog).toContainText(noAnswer)
   await app.phone({ finds: true })
-  await app.page.waitForTimeout(1000)
+  await expect.poll(() => app.latitudes()).not.toContain('')
   await app.confirm(noAnswer, '重试')
   await led(app)
   expect(Number((platform.sent(path)[0].body as { latitude: string }).latitude)).toBeCloseTo(26.1, 1)

@@ -269,17 +269,21 @@ test('a photo has the place where it was taken, also when the phone finds that a
   await app.phone({ finds: true })
   await expect(app.shown).toContainText('纬度26.99')
   await driveTo(28)
+  // What is saved waits a while for its place.
+  await app.stopClock()
   await takePhoto(app, 2)
   await app.shown.getByPlaceholder('照片描述').fill('塔身吊装')
   await tap(app, '保存')
   // Neither the back key nor a slow satellite takes anything away.
   await page.goBack()
-  await expect(app.mask).toContainText('保存中...')
+  await page.clock.runFor(500)
+  await expect(app.mask).toHaveText('保存中...')
+  await page.clock.resume()
   await expect(app.on('pages/apps/photolist').getByText('塔身吊装')).toHaveCount(2)
   await app.shown.getByRole('tab', { name: '未上传' }).click()
   await tap(app, '全选')
   await app.phone({ finds: true })
-  await page.waitForTimeout(500)
+  await expect.poll(() => app.latitudes()).not.toContain('')
   await tap(app, '上传')
   await expect(app.shown.getByText('未检索到数据')).toBeVisible()
   const latitudes = platform

@@ -248,7 +248,7 @@ test('a photo goes up although the phone does not find its place, which joins it
   const again = groupOf(app, '消防器材').getByRole('button', { name: '照片未上传，重新上传' })
   await expect(again).toBeVisible()
   await app.phone({ finds: true })
-  await page.waitForTimeout(500)
+  await expect.poll(() => app.latitudes()).not.toContain('')
   await again.click()
   await expect(photosOf(app, '消防器材')).toHaveCount(2)
   expect(platform.sent(uploads)[2].fields).toMatchObject({ latitude: '26.09673' })

@@ -50,7 +50,7 @@ test('a construction plan in the fire period is filed, read by its author, and r
   platform,
 }) => {
   test.slow()
-  await app.logIn(people.worker, 'pages/apps/jsgl/dailyworklist', '?now=2026-05-01T12:59')
+  await app.logIn(people.worker, 'pages/apps/jsgl/dailyworklist', '?now=2026-05-01T09:00')
   await app.shown.getByRole('button', { name: '新增' }).click()
   await expect(app.shown.getByRole('article', { name: people.worker.name })).toBeVisible()
   await chooseProject(app, inForest)

@@ -32,7 +32,8 @@ test('a survey that was opened in the office has its camera on site', async ({ a
   await app.phone(office)
   await app.openTask(people.surveyor, projects[21], '地勘报告')
   await app.tap('分配')
-  await app.taskCard('地勘报告').getByRole('button').first().click()
+  // Only the task that comes next can be missed.
+  await app.taskCard('地勘错过申请').getByRole('button').first().click()
   await expect.poll(() => platform.sent(distance)).toHaveLength(2)
   await openCamera()
   await expect(app.toast('偏离站点只能选择相册中的照片')).toBeVisible()

@@ -195,7 +195,7 @@ test('special workers are read, saved, taken up again, and escalated', async ({ 
   await app.pick(worker.getByLabel('施工单位'), constructionUnits[0].deptName)
 
   // What was saved comes once, and what was not has waited on the phone.
-  await app.page.waitForTimeout(1000)
+  await app.waitASecond()
   await open()
   await expect(app.shown.getByRole('group', { name: /条人员/ })).toHaveCount(2)
   await expect(second.getByLabel('姓名')).toHaveValue('王磊')

@@ -11,11 +11,14 @@ async function changePassword(app: App, oldPassword: string, newPassword = 'Next
   await app.shown.getByRole('button', { name: '确定' }).click()
 }
 
-test('a password change is sent as typed, and the app starts over', async ({ app, platform }) => {
+test('a password change is sent as typed, and the app starts over', async ({ app, page, platform }) => {
+  await page.clock.install()
   await app.logIn(undefined, 'pages/my/changepass')
+  await app.stopClock()
   await changePassword(app, 'Demo@2026')
   await expect(app.toast('修改密码成功,请重新登录')).toBeVisible()
   await app.tap('返回')
+  await page.clock.resume()
   await expect(app.on('pages/login/login')).toBeVisible()
   const [sent] = platform.sent(path)
   expect(sent.text).toBe('oldPassword=Demo%402026&newPassword=Next%402027&newPassword1=Next%402027')
@@ -70,6 +73,7 @@ test('neither without a connection nor without an answer in time does the mask s
   page,
   context,
 }) => {
+  await page.clock.install()
   await app.logIn(undefined, 'pages/my/changepass')
   await expect(app.shown.getByPlaceholder('原密码')).toBeVisible()
   await context.setOffline(true)
@@ -77,7 +81,7 @@ test('neither without a connection nor without an answer in time does the mask s
   await expect(app.toast('当前没有网络信号，这次没有提交')).toBeVisible()
   await context.setOffline(false)
 
-  await page.clock.install()
+  await app.stopClock()
   platform.once(path, () => new Promise(() => undefined))
   await app.shown.getByRole('button', { name: '确定' }).click()
   await expect(app.mask).toBeVisible()
@@ -133,7 +137,12 @@ async function logInAndWait(app: App) {
     await expect(app.tab(tab).locator('.van-badge')).toBeVisible()
 }
 
-test('a session that ends in the middle of some work goes on after the login', async ({ app, platform }) => {
+test('a session that ends in the middle of some work goes on after the login', async ({
+  app,
+  page,
+  platform,
+}) => {
+  await page.clock.install()
   await logInAndWait(app)
   await app.open('pages/my/changepass')
   platform.expireTokens()
@@ -141,10 +150,11 @@ test('a session that ends in the middle of some work goes on after the login', a
   await expect(app.toast('登录失效，请重新登录')).toBeVisible()
   await expect(app.on('pages/login/login')).toBeVisible()
   // The phone's back key leads nobody past the login.
-  await app.page.goBack()
+  await page.goBack()
   await expect(app.on('pages/login/login')).toBeVisible()
   await app.enter()
   await expect(app.shown.getByPlaceholder('原密码')).toHaveValue('Demo@2026')
+  await app.stopClock()
   await app.shown.getByRole('button', { name: '确定' }).click()
   await expect(app.toast('修改密码成功,请重新登录')).toBeVisible()
   // A second tap neither sends it again nor hides that it went well.

@@ -38,7 +38,7 @@ test('two people see and hear each other until one closes the window', async ({ 
   const picture = pictureOf(app, people.supervisor)
   await expectMoving(picture)
   await expectMoving(pictureOf(other, people.areaManager))
-  expect(await loudness(picture)).toBeGreaterThan(0.01)
+  await expect.poll(() => loudness(picture)).toBeGreaterThan(0.01)
 
   await other.shown.getByRole('button', { name: '静音' }).click()
   await expect.poll(() => loudness(picture)).toBeLessThan(0.001)
@@ -57,6 +57,7 @@ test('who refuses the camera still hears and sees, and can open it later', async
   other,
   platform,
 }) => {
+  test.slow()
   await other.page.addInitScript(() => {
     const devices = navigator.mediaDevices
     const open = devices.getUserMedia.bind(devices)
@@ -67,7 +68,7 @@ test('who refuses the camera still hears and sees, and can open it later', async
   await join(other, platform, people.supervisor)
   const seen = pictureOf(other, people.areaManager)
   await expectMoving(seen)
-  expect(await loudness(seen)).toBeGreaterThan(0.01)
+  await expect.poll(() => loudness(seen)).toBeGreaterThan(0.01)
   await expect(app.shown.getByText('对方未打开摄像头')).toBeVisible()
 
   await other.page.evaluate(() => Object.assign(window, { allowed: true }))
@@ -276,6 +277,7 @@ test('a room server apart from the platform holds a meeting through its restart,
   platform,
   url,
 }) => {
+  test.slow()
   const server = await RoomServer.start(url)
   try {
     await server.serve(app, other)

@@ -136,6 +136,7 @@ test('a sub-part is accepted from the choice of participants to its checklist', 
   await other.page.clock.install()
   await other.card(project.name).click()
   await expect(other.shown).toContainText('会议尚未开始')
+  await other.stopClock()
 
   await openEntry(app, supervisor, '分部验收')
   await app.card(project.name).click()
@@ -144,10 +145,13 @@ test('a sub-part is accepted from the choice of participants to its checklist', 
 
   // A guest who waits needn't leave the page, and learns of a bad line only when there is something to do.
   platform.once('blade-desk/process/departaccept/detailByVideo', () => new Response('', { status: 500 }))
+  const failure = other.page.waitForResponse(/departaccept\/detailByVideo/)
   await other.page.clock.runFor(20_000)
+  await (await failure).finished()
   await expect(other.toast('服务器异常')).toHaveCount(0)
   await other.page.clock.runFor(20_000)
   await expect(other.shown.getByRole('button', { name: /会议/ })).toHaveText(['进入会议'])
+  await other.page.clock.resume()
   await other.tap('进入会议')
   await expect(other.shown.locator('video')).toHaveCount(2)
   expect(platform.sent('orvex/videoonline/start')).toEqual([])
@@ -173,7 +177,7 @@ test('a sub-part is accepted from the choice of participants to its checklist', 
   await app.shown.getByPlaceholder('2.请输入检查项').fill('排水沟')
   await app.answer('检查结果', '不涉及')
 
-  await app.page.waitForTimeout(1000)
+  await app.waitASecond()
   await app.openTask(supervisor, project, '分部验收')
   await expect(item('1.图纸完整')).toContainText('不合格')
   await app.tap('提交表单')
@@ -267,7 +271,7 @@ test('a completion is accepted with its video, unless the project is unfinished'
     await field.fill('符合设计')
   await app.refused('发起会议', '请上传验收视频')
   await app.capture(video(), () => app.tap('添加视频'))
-  await expect(app.shown.locator('video')).toBeVisible()
+  await expect(app.shown.locator('video')).toBeVisible({ timeout: 30_000 })
   await app.shown.getByPlaceholder('请输入验收结论').fill('同意验收')
   platform.once(isComplete, () => new Response('', { status: 504 }))
   await app.chooseParticipant('监理', supervisor.name)

@@ -39,8 +39,8 @@ export function holdTaps(): void {
   holdBackKey(350)
 }
 
-/** Who wants to leave a page that closes by itself may press the key up to a second later. */
-export function holdBackKey(time = 1000): void {
+/** A press that comes sooner is meant for what stood there before. */
+export function holdBackKey(time: number): void {
   backKeyHeld.value = true
   onceDrawn(time, backKeyHeld, () => (backKeyHeld.value = false))
 }
@@ -51,14 +51,18 @@ export function holdTapsOn(part: HTMLElement): void {
   onceDrawn(350, part, () => (part.style.pointerEvents = ''))
 }
 
-const releases = new WeakMap<object, ReturnType<typeof setTimeout>>()
+/** How often something is held at the moment: the last one to end releases it. */
+const holds = new WeakMap<object, number>()
 
 /** The time runs from when something has been drawn, which takes a cheap phone a while. */
 function onceDrawn(time: number, held: object, release: () => void): void {
-  requestAnimationFrame(() => {
-    clearTimeout(releases.get(held))
-    releases.set(held, setTimeout(release, time))
-  })
+  holds.set(held, (holds.get(held) ?? 0) + 1)
+  const end = () => {
+    const others = holds.get(held)! - 1
+    holds.set(held, others)
+    if (!others) release()
+  }
+  requestAnimationFrame(() => setTimeout(end, time))
 }
 
 interface DialogTexts {

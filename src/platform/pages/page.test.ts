@@ -1,5 +1,6 @@
 import { createApp } from 'vue'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { backKeyHeld } from '@/platform/dialogs'
 import {
   configurePages,
   navigateBack,
@@ -43,7 +44,11 @@ beforeEach(() => {
   reLaunch('inbox')
   navigateTo('list')
 })
-afterEach(() => void vi.useRealTimers())
+afterEach(async () => {
+  // What is held is released.
+  await wait(2000)
+  vi.useRealTimers()
+})
 
 test('a late way out waits for what has been begun on the page meanwhile, and is taken once', async () => {
   const leave = openForm()
@@ -76,4 +81,19 @@ test('a press of the back key on a page that is about to close takes the way tha
   expect(shown()).toBe('inbox')
   await wait(1000)
   expect(shown()).toBe('inbox')
+})
+
+test.each([
+  ['by itself', () => navigateBack(), true],
+  ['by a press', pressBack, false],
+])('the back key rests as long as a page that was closed %s asks for', async (_, close, rests) => {
+  navigateTo('form')
+  await wait(2000)
+  close()
+  await wait(100)
+  await beginUpload()()
+  await wait(500)
+  expect(backKeyHeld.value).toBe(rests)
+  await wait(500)
+  expect(backKeyHeld.value).toBe(false)
 })

@@ -9,14 +9,7 @@ import {
   type InjectionKey,
   type Ref,
 } from 'vue'
-import {
-  backKeyHeld,
-  backOutOfDialog,
-  hideLoading,
-  holdBackKey,
-  holdTaps,
-  ownDialogs,
-} from '@/platform/dialogs'
+import { backOutOfDialog, hideLoading, holdBackKey, holdTaps, ownDialogs } from '@/platform/dialogs'
 import { clearOverlays, closeOverlay } from './overlay'
 import { livePages, navigateBack, topPage, type Page } from './stack'
 
@@ -34,11 +27,15 @@ document.addEventListener('visibilitychange', () => {
   console.log(foreground.value ? 'App Show' : 'App Hide')
 })
 
+/** Whether it is the back key that closes a page at this moment. */
+let isPressed = false
+
 watch(
   topPage,
   (page, former) => {
     holdTaps()
-    if (former && !livePages.value.includes(former)) holdBackKey()
+    // Who wants to leave a page that closes by itself may press the key up to a second later.
+    if (former && !livePages.value.includes(former) && !isPressed) holdBackKey(1000)
     clearOverlays()
     ownDialogs(page)
   },
@@ -105,6 +102,8 @@ export async function stayDuring<T>(send: () => Promise<T>): Promise<T> {
     return await send()
   } finally {
     holds.delete(hold)
+    // Who pressed the key in vain meanwhile hasn't seen yet what came of it.
+    if (hold.page === topPage.value) holdBackKey(350)
   }
 }
 
@@ -115,9 +114,9 @@ export function pressBack(): void {
   if (isBackTaken()) return
   const id = topPage.value!.id
   const leave = waysOut.get(id) ?? backHandlers.get(id) ?? navigateBack
+  isPressed = true
   leave()
-  // Whoever knows the way goes on without a pause.
-  backKeyHeld.value = false
+  isPressed = false
 }
 
 /**
