@@ -247,7 +247,10 @@ test('an uninsured worker escalates the personnel check, and its finished view n
   }
   const other = row(app, '其他作业人员')
   const typed = { 姓名: '周兵', 身份证号: '11010519491231002x', 电话: '13800138000' }
-  for (const [label, text] of Object.entries(typed)) await other.getByLabel(label).fill(text)
+  for (const [label, text] of Object.entries(typed)) {
+    await other.getByLabel(label).fill(text)
+    await other.getByLabel(label).press('Enter')
+  }
   await app.answer('或者意外险', '否', other)
   await app.photograph('照片', other)
   await app.shown.getByLabel('不相符原因').fill('未购保险')
@@ -256,7 +259,7 @@ test('an uninsured worker escalates the personnel check, and its finished view n
     variables: {
       passNum: 2,
       nopassNum: 0,
-      constOtherPersonList: [{ userType: 2, accidentFlag: 2, pic: link }],
+      constOtherPersonList: [{ name: '周兵', userType: 2, accidentFlag: 2, pic: link }],
     },
   })
   await openFinished(app, projects[5], '施工人员检查')
