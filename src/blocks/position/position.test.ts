@@ -213,8 +213,17 @@ test('who opens a page or taps hears that nothing can be measured; who drives on
   for (const latitude of [26.2, 26.3]) await become({ latitude })
   check.repeat()
   await pass(10)
-  const areQuiet = requests.requestParam.mock.calls.slice(length).map((asked: unknown[]) => asked[4])
-  expect(areQuiet).toEqual([false, true, true, false])
+  const areQuiet = () => requests.requestParam.mock.calls.slice(length).map((asked: unknown[]) => asked[4])
+  expect(areQuiet()).toEqual([false, true, true, false])
+
+  // Nor does a tap go unheard while the app is asking by itself.
+  requests.requestParam.mockImplementationOnce(
+    () => new Promise((_, reject) => setTimeout(() => reject(new RequestFailure('refused')), second)),
+  )
+  await become({ latitude: 26.4 })
+  for (let tap = 0; tap < 3; tap++) check.repeat()
+  await pass(second)
+  expect(areQuiet().slice(4)).toEqual([true, false])
 })
 
 test('nothing is measured from where the phone was half an hour ago', async () => {
