@@ -32,7 +32,8 @@ export function useAddress<R extends object>(source: Source<R>, placeOf: () => P
 
   watch(
     () => source.record,
-    (record) => (known.value = { ...record }),
+    // As it came: a draft may have laid a typed one over that.
+    () => source.preset((arrived) => (known.value = { ...arrived })),
     { immediate: true, flush: 'sync' },
   )
   watch(address, (text) => {

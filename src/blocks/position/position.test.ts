@@ -301,6 +301,22 @@ test('an address that is missing is asked for again, one question at a time, for
   expect([record.address, addressOf.mock.calls.length]).toEqual(['白沙路18号', 5])
 })
 
+test('an address that a draft has brought back makes room once its user deletes it', async () => {
+  const base = { address: '' }
+  const record = reactive({ latitude: 0, address: '北山顶' })
+  const preset = (fill: (arrived: typeof base) => unknown) => {
+    const isTyped = record.address !== base.address
+    fill(base)
+    if (!isTyped) Object.assign(record, base)
+  }
+  requests.addressOf.mockResolvedValue('白沙路18号')
+  window.phone.become({ finds: false })
+  await openWith(() => useWrittenPosition({ record, preset }, { addressed: true }))
+  record.address = ''
+  await become({ finds: true })
+  expect(record.address).toBe('白沙路18号')
+})
+
 test('a page that opens where the phone is known to be has its place at once', async () => {
   await openForm()
   const record = reactive({ latitude: 0 })
