@@ -362,11 +362,14 @@ test('a store that never answers ends in a message', async ({ app, page }) => {
 })
 
 test('a photo is uploaded without the map service, and without an address', async ({ app, platform }) => {
-  platform.once('map/address', () => new Response('', { status: 502 }))
+  for (let question = 0; question < 2; question++)
+    platform.once('map/address', () => new Response('', { status: 502 }))
   await app.logIn(people.worker, 'pages/apps/photo')
   await takePhoto(app, 1)
   await app.shown.getByPlaceholder('照片描述').fill('基坑开挖')
   await expect.poll(() => platform.sent('map/address')).toHaveLength(1)
+  await tap(app, '重新定位')
+  await expect.poll(() => platform.sent('map/address')).toHaveLength(2)
   await expect(app.shown).toContainText('采集地址经度')
   await tap(app, '上传')
   await expect(app.on('pages/task/home')).toBeVisible()

@@ -1,4 +1,5 @@
 import { projects } from '../server/blocks/projects/projects'
+import { pouringsOf } from '../server/features/pouring/pourings'
 import { signinsOf } from '../server/features/sign-ins/signins'
 import { workflow } from '../server/machinery/workflow'
 import { expect, people, test, type App } from './app'
@@ -138,4 +139,28 @@ test('a side-station takes the better place of its start, and keeps its camera w
     deviate: expect.closeTo(0.5, 0),
     standTime: 30,
   })
+})
+
+test('a pouring that is loaded anew for want of an answer says where its user is now', async ({
+  app,
+  platform,
+}) => {
+  const save = 'again/whagainplacing/temp_submit'
+  const list = 'pages/task/wh/wh_isagainPlacing_list'
+  const pouring = pouringsOf(platform).find(({ projectId }) => projectId === projects[4].id)!
+  Object.assign(pouring, { ...office, collectTime: '2026-01-01 08:00:00' })
+  const card = app.shown.locator('.list-card', { hasText: projects[4].projectCode })
+  await app.logIn(people.worker, list)
+  await card.click()
+  await app.shown.getByLabel('二次浇筑情况说明:').fill('一次浇筑完成')
+  await app.lose(save)
+  await app.refused('暂存', '服务器异常请稍后再试')
+  await app.comeBack(people.worker, list)
+  await card.click()
+  await app.tap('清除')
+  const loaded = app.page.waitForResponse(/whagainplacing\/detail/)
+  await app.confirm('确定清除吗')
+  await (await loaded).finished()
+  await app.refused('暂存', '暂存成功')
+  expect(platform.sent(save)[0].body).toMatchObject({ latitude: expect.closeTo(26.1, 1) })
 })

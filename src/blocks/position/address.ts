@@ -14,7 +14,8 @@ type Addressed = Point & { address?: string }
 
 /**
  * Keeps the address of a record that of a place; what was typed stands. While the page is seen and the address is missing
- * the map service is asked for it, one question at a time: at once, at the next place, and every 30 seconds.
+ * the map service is asked for it, one question at a time: at once, at the next place, and every 30 seconds. Who taps for
+ * it needn't wait: `ask`.
  */
 export function useAddress<R extends object>(source: Source<R>, placeOf: () => Place | undefined) {
   const seen = useSeen()
@@ -32,7 +33,8 @@ export function useAddress<R extends object>(source: Source<R>, placeOf: () => P
 
   watch(
     () => source.record,
-    (record) => (known.value = { ...record }),
+    // As it came: a draft may have laid a typed one over that.
+    () => source.preset((arrived) => (known.value = { ...arrived })),
     { immediate: true, flush: 'sync' },
   )
   watch(address, (text) => {
@@ -56,5 +58,5 @@ export function useAddress<R extends object>(source: Source<R>, placeOf: () => P
     pause = setTimeout(ask, hasMoved ? 0 : 30_000)
   }
 
-  return address
+  return { address, ask }
 }

@@ -78,7 +78,12 @@ export function useDistanceCheck(
       const distance = await asked
       if (question.value === asked) answer.value = { ...place, ...distance }
     } finally {
-      if (question.value === asked) question.value = undefined
+      if (question.value === asked) {
+        question.value = undefined
+        // Who has tapped meanwhile has heard nothing of a quiet failure.
+        isAwaited &&= manner.quietly && !check.result
+        if (isAwaited && seen.value) repeat()
+      }
     }
   }
 

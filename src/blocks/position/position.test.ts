@@ -213,8 +213,17 @@ test('who opens a page or taps hears that nothing can be measured; who drives on
   for (const latitude of [26.2, 26.3]) await become({ latitude })
   check.repeat()
   await pass(10)
-  const areQuiet = requests.requestParam.mock.calls.slice(length).map((asked: unknown[]) => asked[4])
-  expect(areQuiet).toEqual([false, true, true, false])
+  const areQuiet = () => requests.requestParam.mock.calls.slice(length).map((asked: unknown[]) => asked[4])
+  expect(areQuiet()).toEqual([false, true, true, false])
+
+  // Nor does a tap go unheard while the app is asking by itself.
+  requests.requestParam.mockImplementationOnce(
+    () => new Promise((_, reject) => setTimeout(() => reject(new RequestFailure('refused')), second)),
+  )
+  await become({ latitude: 26.4 })
+  for (let tap = 0; tap < 3; tap++) check.repeat()
+  await pass(second)
+  expect(areQuiet().slice(4)).toEqual([true, false])
 })
 
 test('nothing is measured from where the phone was half an hour ago', async () => {
@@ -290,6 +299,22 @@ test('an address that is missing is asked for again, one question at a time, for
   await answerWith('白沙路18号')
   await pass(minute)
   expect([record.address, addressOf.mock.calls.length]).toEqual(['白沙路18号', 5])
+})
+
+test('an address that a draft has brought back makes room once its user deletes it', async () => {
+  const base = { address: '' }
+  const record = reactive({ latitude: 0, address: '北山顶' })
+  const preset = (fill: (arrived: typeof base) => unknown) => {
+    const isTyped = record.address !== base.address
+    fill(base)
+    if (!isTyped) Object.assign(record, base)
+  }
+  requests.addressOf.mockResolvedValue('白沙路18号')
+  window.phone.become({ finds: false })
+  await openWith(() => useWrittenPosition({ record, preset }, { addressed: true }))
+  record.address = ''
+  await become({ finds: true })
+  expect(record.address).toBe('白沙路18号')
 })
 
 test('a page that opens where the phone is known to be has its place at once', async () => {

@@ -89,10 +89,14 @@ export function useRecord<R extends object>(
   }
 
   /** The page gets the record like one that has just arrived, and so begins anew with all that follows from it. */
-  function drop(): void {
+  async function drop(): Promise<void> {
     const isSure = entries.drop()
+    beginAnew()
+    if (!isSure && (await load())) beginAnew()
+  }
+
+  function beginAnew(): void {
     record.value &&= reactive(copyOf(record.value)) as R
-    if (!isSure) void load()
   }
 
   const draft = { restoredAt, unansweredSince, awaitsRetry, preset, save, sent, drop, hasEntries }

@@ -41,7 +41,9 @@ export function useCircumstances({ type }: MediaKind, records: () => MediaRecord
   const seen = useSeen()
   /** What the phone has told for the video. */
   const placeOfVideo = shallowRef<Place>()
-  const address = useAddress(source, () => (video() ? placeOfVideo.value : presentPlace()))
+  const { address, ask: askAddress } = useAddress(source, () =>
+    video() ? placeOfVideo.value : presentPlace(),
+  )
 
   /** Writes what the app has found out. What was typed stands. */
   const learn = (news: Partial<CaptureForm>) => preset((shown) => Object.assign(shown, news))
@@ -86,6 +88,7 @@ export function useCircumstances({ type }: MediaKind, records: () => MediaRecord
     if (video()) return showToast('视频保留录制时的时间和位置，可以手动修改')
     take({ collectTime: getNowDate(), ...nowhere })
     showPlace(here())
+    void askAddress()
   }
 
   function showPlace(place: Place | typeof nowhere) {
