@@ -175,18 +175,18 @@ async function travel(capture: MediaRecord, go: () => Promise<void>): Promise<vo
 /** Uploads a capture, as often as the user wants to try. */
 async function send(capture: MediaRecord, file: Blob, upload: Upload): Promise<void> {
   const mark = markOf(capture)
-  const isDeleted = () => isSettled(mark)
+  // Its user has deleted it, or the phone has another user by now.
+  const isUnwanted = () => isSettled(mark) || capture.userId !== getStorage('user_id')
   const onProgress = (share: number) => onTheirWay.set(mark, share)
   onProgress(0)
   try {
     const place = () => Promise.resolve(placing.get(capture)).then(() => capture)
-    const { link } = await upload(file, { ...capture, place, sending: { onProgress, isUnwanted: isDeleted } })
+    const { link } = await upload(file, { ...capture, place, sending: { onProgress, isUnwanted } })
     tellLink(capture, link)
   } catch (error) {
     if (!(error instanceof RequestFailure)) throw error
-    if (error.kind === 'expired') await loggedInAgain()
-    const isWanted = !isDeleted() && capture.userId === getStorage('user_id')
-    if (isWanted && (await triesAgain(capture))) await send(capture, file, upload)
+    await loggedInAgain()
+    if (!isUnwanted() && (await triesAgain(capture))) await send(capture, file, upload)
   }
 }
 
@@ -208,7 +208,8 @@ async function triesAgain({ localPath }: MediaRecord): Promise<boolean> {
   return question
 }
 
-/** Over the form stands the login page, which is left by a login only. */
+/** After a logout, or when the session has ended, the login page stands there, which is left by a login only. */
 async function loggedInAgain(): Promise<void> {
-  if (!getStorage('access_token')) await new Promise((left) => watch(topPage, left, { once: true }))
+  if (topPage.value?.route === 'pages/login/login')
+    await new Promise((left) => watch(topPage, left, { once: true }))
 }
