@@ -361,6 +361,23 @@ test('a video that goes up while its user logs out waits for that user, and dist
   await expect(groupOf(app, '现场视频').locator('video')).toBeVisible()
 })
 
+test('who deletes from the list what a form still waits for is told so, and the form goes without', async ({
+  app,
+  platform,
+}) => {
+  await app.logIn(people.worker, formPage)
+  platform.once(uploads, () => new Response('', { status: 500 }))
+  await app.capture(photo(), () => choose(app, '消防器材', '相机'))
+  await app.confirm('拍摄的内容已保存在手机上', '稍后上传')
+  await app.open('pages/apps/photolist')
+  await app.shown.getByRole('button', { name: '消防器材' }).click()
+  await app.tap('删除', app.page.locator('.van-action-sheet'))
+  await app.confirm('未提交的表单中也会删除')
+  await app.tap('返回')
+  await expect(groupOf(app, '消防器材').getByRole('button')).toHaveCount(1)
+  expect(await keptFiles(app)).toEqual([])
+})
+
 test('a photo whose session has ended is uploaded after the next login', async ({ app, platform }) => {
   await app.logIn(people.worker, formPage)
   await app.capture(photo(), async () => {

@@ -79,13 +79,13 @@ export async function recall(marks: string[]): Promise<void> {
     // One that this start of the app has taken may still hear of its place.
     if (!captures.has(markOf(capture))) captures.set(markOf(capture), capture)
     if (capture.uploadPath) links.set(markOf(capture), capture.uploadPath)
+    // An earlier version has left no record beside the file.
+    else if (!(await goesWithForm(capture))) void keepSafely(besideFile(capture))
   }
   for (const mark of marks.filter((one) => !links.has(one))) {
     const capture = captures.get(mark) ?? (await restoreRecord(idOf(mark)))
     if (capture) captures.set(mark, capture)
     else links.set(mark, '')
-    // An earlier version has left no record beside the file.
-    if (capture && !(await goesWithForm(capture))) void keepSafely(besideFile(capture))
   }
 }
 
@@ -102,6 +102,12 @@ let hasDiscarded = false
 export function discard(text: string): void {
   settle(text)
   hasDiscarded = true
+}
+
+/** Its user has deleted a capture from the phone: a form that waits for it goes without. */
+export function withdraw(capture: MediaRecord): void {
+  links.set(markOf(capture), '')
+  discard(markOf(capture))
 }
 
 /**
