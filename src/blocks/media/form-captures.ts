@@ -1,6 +1,7 @@
 import { shallowReactive, watch } from 'vue'
 import { RequestFailure, showToast, type Sending, type StoredFile } from '@/common/helper'
 import { editMarked, idOf, isSettled, markOf, marksIn, settle } from '@/common/capture-marks'
+import { same } from '@/common/util'
 import type { Here } from '@/blocks/position'
 import { askUser } from '@/platform/dialogs'
 import { isWithoutRoom } from '@/platform/file-store'
@@ -182,7 +183,7 @@ async function travel(capture: MediaRecord, go: () => Promise<void>): Promise<vo
 async function send(capture: MediaRecord, file: Blob, upload: Upload): Promise<void> {
   const mark = markOf(capture)
   // Its user has deleted it, or the phone has another user by now.
-  const isUnwanted = () => isSettled(mark) || capture.userId !== getStorage('user_id')
+  const isUnwanted = () => isSettled(mark) || !same(capture.userId, getStorage('user_id'))
   const onProgress = (share: number) => onTheirWay.set(mark, share)
   onProgress(0)
   try {
