@@ -183,8 +183,12 @@ test('a photo keeps its time, place and project whatever comes after it; only it
     await tap(app, '上传')
     await expect(app.toast('服务器异常请稍后再试')).toBeVisible()
   }
+  // Also from the list.
+  await tap(app, '返回')
+  await app.shown.getByRole('tab', { name: '未上传' }).click()
+  await tap(app, '全选')
   await tap(app, '上传')
-  await expect(app.on('pages/apps/photolist')).toBeVisible()
+  await expect(app.shown.getByText('未检索到数据')).toBeVisible()
   expect(
     platform
       .sent(uploads)
@@ -192,8 +196,8 @@ test('a photo keeps its time, place and project whatever comes after it; only it
   ).toEqual([
     ['2026-05-01 09', '26.0', former.id],
     ['2026-05-02 15', '27.4', present.id],
-    ['2026-05-01 09', '26.0', present.id],
     ['2026-05-02 15', '27.4', present.id],
+    ['2026-05-01 09', '26.0', present.id],
   ])
 })
 

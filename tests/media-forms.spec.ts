@@ -325,6 +325,59 @@ test('a video goes up beside its form, which can be left meanwhile, and ends whe
   await expect(place.locator('video')).toBeVisible()
 })
 
+test('a video that goes up while its user logs out waits for that user, and disturbs nobody else', async ({
+  app,
+  page,
+  platform,
+}) => {
+  const videos = 'blade-resource/oss/endpoint/put-file'
+  const logOut = async () => {
+    await app.open('pages/my/home')
+    await app.tap('退出账号')
+    await app.confirm('确定退出登录吗？')
+    await expect(app.on('pages/login/login')).toBeVisible()
+  }
+  await app.logIn(people.worker, formPage)
+  const fail = platform.hold(videos, () => new Response('', { status: 500 }))
+  await app.capture(video(), () => choose(app, '现场视频', '相机'))
+  await expect.poll(() => platform.sent(videos)).toHaveLength(1)
+  await logOut()
+  fail()
+  await expect(app.toast('服务器异常')).toBeVisible()
+  await app.enter(people.worker)
+  platform.hold(videos)
+  await app.confirm('拍摄的内容已保存在手机上', '重新上传')
+  await expect.poll(() => platform.sent(videos)).toHaveLength(2)
+
+  await logOut()
+  const ended = page.waitForEvent('requestfailed', (request) => request.url().endsWith(videos))
+  await app.enter(people.supervisor)
+  await ended
+  await logOut()
+  await app.enter(people.worker)
+  await expect(app.on('pages/task/home')).toBeVisible()
+  await app.open(formPage)
+  await app.tap('视频未上传，重新上传')
+  await expect(groupOf(app, '现场视频').locator('video')).toBeVisible()
+})
+
+test('who deletes from the list what a form still waits for is told so, and the form goes without', async ({
+  app,
+  platform,
+}) => {
+  await app.logIn(people.worker, formPage)
+  platform.once(uploads, () => new Response('', { status: 500 }))
+  await app.capture(photo(), () => choose(app, '消防器材', '相机'))
+  await app.confirm('拍摄的内容已保存在手机上', '稍后上传')
+  await app.open('pages/apps/photolist')
+  await app.shown.getByRole('button', { name: '消防器材' }).click()
+  await app.tap('删除', app.page.locator('.van-action-sheet'))
+  await app.confirm('未提交的表单中也会删除')
+  await app.tap('返回')
+  await expect(groupOf(app, '消防器材').getByRole('button')).toHaveCount(1)
+  expect(await keptFiles(app)).toEqual([])
+})
+
 test('a photo whose session has ended is uploaded after the next login', async ({ app, platform }) => {
   await app.logIn(people.worker, formPage)
   await app.capture(photo(), async () => {

@@ -125,6 +125,9 @@ test('a full phone without a signal says that a form loses its photo with the ap
   await app.tap('添加')
   await expect(app.shown.getByPlaceholder('请输入检查人姓名')).toBeVisible()
   await app.page.context().setOffline(true)
+  // What was entered may have found no room either, and that is told first or last.
+  const ofEntries = app.dialog.filter({ hasText: '填写的内容无法暂存在手机上' })
+  await app.page.addLocatorHandler(ofEntries, () => app.tap('确定', ofEntries))
   await takePhoto(app)
   await app.confirm('上传之前关闭应用将丢失这次拍摄的内容', '稍后上传')
 })

@@ -1,6 +1,7 @@
 import { shallowReactive, watch } from 'vue'
 import { RequestFailure, showToast, type Sending, type StoredFile } from '@/common/helper'
 import { editMarked, idOf, isSettled, markOf, marksIn, settle } from '@/common/capture-marks'
+import { same } from '@/common/util'
 import type { Here } from '@/blocks/position'
 import { askUser } from '@/platform/dialogs'
 import { isWithoutRoom } from '@/platform/file-store'
@@ -79,13 +80,13 @@ export async function recall(marks: string[]): Promise<void> {
     // One that this start of the app has taken may still hear of its place.
     if (!captures.has(markOf(capture))) captures.set(markOf(capture), capture)
     if (capture.uploadPath) links.set(markOf(capture), capture.uploadPath)
+    // An earlier version has left no record beside the file.
+    else if (!(await goesWithForm(capture))) void keepSafely(besideFile(capture))
   }
   for (const mark of marks.filter((one) => !links.has(one))) {
     const capture = captures.get(mark) ?? (await restoreRecord(idOf(mark)))
     if (capture) captures.set(mark, capture)
     else links.set(mark, '')
-    // An earlier version has left no record beside the file.
-    if (capture && !(await goesWithForm(capture))) void keepSafely(besideFile(capture))
   }
 }
 
@@ -102,6 +103,12 @@ let hasDiscarded = false
 export function discard(text: string): void {
   settle(text)
   hasDiscarded = true
+}
+
+/** Its user has deleted a capture from the phone: a form that waits for it goes without. */
+export function withdraw(capture: MediaRecord): void {
+  links.set(markOf(capture), '')
+  discard(markOf(capture))
 }
 
 /**
@@ -175,18 +182,18 @@ async function travel(capture: MediaRecord, go: () => Promise<void>): Promise<vo
 /** Uploads a capture, as often as the user wants to try. */
 async function send(capture: MediaRecord, file: Blob, upload: Upload): Promise<void> {
   const mark = markOf(capture)
-  const isDeleted = () => isSettled(mark)
+  // Its user has deleted it, or the phone has another user by now.
+  const isUnwanted = () => isSettled(mark) || !same(capture.userId, getStorage('user_id'))
   const onProgress = (share: number) => onTheirWay.set(mark, share)
   onProgress(0)
   try {
     const place = () => Promise.resolve(placing.get(capture)).then(() => capture)
-    const { link } = await upload(file, { ...capture, place, sending: { onProgress, isUnwanted: isDeleted } })
+    const { link } = await upload(file, { ...capture, place, sending: { onProgress, isUnwanted } })
     tellLink(capture, link)
   } catch (error) {
     if (!(error instanceof RequestFailure)) throw error
-    if (error.kind === 'expired') await loggedInAgain()
-    const isWanted = !isDeleted() && capture.userId === getStorage('user_id')
-    if (isWanted && (await triesAgain(capture))) await send(capture, file, upload)
+    await loggedInAgain()
+    if (!isUnwanted() && (await triesAgain(capture))) await send(capture, file, upload)
   }
 }
 
@@ -208,7 +215,8 @@ async function triesAgain({ localPath }: MediaRecord): Promise<boolean> {
   return question
 }
 
-/** Over the form stands the login page, which is left by a login only. */
+/** After a logout, or when the session has ended, the login page stands there, which is left by a login only. */
 async function loggedInAgain(): Promise<void> {
-  if (!getStorage('access_token')) await new Promise((left) => watch(topPage, left, { once: true }))
+  if (topPage.value?.route === 'pages/login/login')
+    await new Promise((left) => watch(topPage, left, { once: true }))
 }

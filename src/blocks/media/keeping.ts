@@ -131,9 +131,12 @@ export async function keepSafely(files: Record<string, unknown>, beside = async 
   }
 }
 
-/** Only what the platform has too is given up, and its small picture stays. */
+/** Only what the platform has too is given up, and its small picture stays. What waits for the library may go up again. */
 async function removeUnusedFiles(): Promise<void> {
-  await removeFiles((await uploadedMedia()).map(({ localPath }) => localPath))
+  const unused: string[] = []
+  for (const one of await uploadedMedia())
+    if (one.isUpload === '2' || (await goesWithForm(one))) unused.push(one.localPath)
+  await removeFiles(unused)
 }
 
 /** Takes photos and videos off the phone: first the files, which nobody would find any more without their records. */

@@ -37,7 +37,7 @@ export interface MediaRecord extends Circumstances {
   isUpload: '1' | '2'
   /** The file's link. It can have one without standing in the library. */
   uploadPath: string
-  /** The project with which a photo has just gone up; no column of the table. With another one it goes up anew. */
+  /** The project with which a photo has gone up from the page that holds it; no column of the table. */
   toldProject?: string
   timeType: '2'
 }

@@ -17,12 +17,10 @@ const newLinks = new Set<string>()
 export async function uploadPic(record: MediaRecord, text: string): Promise<string> {
   await takeNews(record)
   const { type, collectTime, latitude, longitude, projectName, projectId, uploadPath } = record
-  const { toldProject = projectId } = record
-  if (uploadPath && toldProject === projectId) return uploadPath
+  if (uploadPath) return uploadPath
   if (isOnItsWay(markOf(record))) return fail('refused', '正在随表单上传，请稍候再试')
   const file = await finishedFile(record)
-  // A full phone may have given up what the platform has.
-  if (!file) return uploadPath || fail('refused', '手机上找不到这个文件')
+  if (!file) return fail('refused', '手机上找不到这个文件')
   const circumstances = [collectTime, latitude, longitude, projectName, projectId] as const
   const { link } = await (type === '1'
     ? uploadImgFile(file, ...circumstances, showProgress(text))

@@ -139,7 +139,13 @@ export function useCapture(kind: MediaKind, prepare: Prepare) {
   /** Everything on the page, as the media table is to have it. */
   function completed(): MediaRecord[] {
     correctVideo()
-    return records().map((record) => Object.assign(record, { title: form.title, userId }))
+    for (const record of records()) {
+      Object.assign(record, { title: form.title, userId })
+      const { isUpload, projectId, toldProject = projectId } = record
+      // It goes up anew with the project that it has by now.
+      if (isUpload === '1' && toldProject !== projectId) record.uploadPath = ''
+    }
+    return records()
   }
 
   /** Enters everything in the media table, for the list below to show; false when the phone has no room for it. */
