@@ -33,6 +33,26 @@ async function addSiteEvidence(app: App) {
   await expect(app.shown.getByRole('button', { name: '删除视频' })).toBeVisible({ timeout: 30_000 })
 }
 
+test('a project that turns out incomplete holds up no other, also when nobody could tell at first', async ({
+  app,
+  context,
+  platform,
+}) => {
+  await app.logIn(areaManager, completions)
+  await app.tap('发起会议')
+  platform.once('project/project/isComplete', () => Response.json({}, { status: 500 }))
+  await app.chooseProject(projects[3])
+  await expect(app.toast('服务器异常')).toBeVisible()
+  await context.setOffline(true)
+  await app.refused('创建完工验收', '当前没有网络信号')
+  await app.tap('返回')
+  await context.setOffline(false)
+  await app.tap('发起会议', app.on(completions))
+  await app.confirm('暂不能发起完工验收')
+  await app.tap('发起会议', app.on(completions))
+  await expect(app.shown.getByLabel('项目名称')).toHaveValue('')
+})
+
 test('a completion is created, judged, objected to, agreed, and closed with its problems', async ({
   app,
   other,

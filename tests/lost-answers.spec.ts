@@ -835,7 +835,7 @@ test('a new form waits for a photo that could not be uploaded', async ({ app, pl
   await fill(app)
   platform.once('blade-resource/oss/endpoint/put-file', () => new Response('', { status: 500 }))
   await app.capture(photo(), () => app.tap('添加照片'))
-  await app.confirm('照片已保存在手机上', '稍后上传')
+  await app.confirm('拍摄的内容已保存在手机上', '稍后上传')
   await app.refused('提交', '尚未上传')
   await app.tap('返回')
   await app.tap('新增')

@@ -1,4 +1,4 @@
-import { computed, onScopeDispose, reactive, ref, shallowRef, watch } from 'vue'
+import { computed, onScopeDispose, reactive, ref, shallowRef, watch, type Ref } from 'vue'
 import {
   discard,
   isOnItsWay,
@@ -12,6 +12,7 @@ import {
 import { showToast } from '@/common/helper'
 import { editMarked, marksIn, withoutMarks } from '@/common/capture-marks'
 import '@/common/session'
+import type { NewForm } from '@/common/lost-answer'
 import { isChosen } from '@/common/util'
 import { now } from '@/platform/clock'
 import { usePage, useSeen } from '@/platform/pages'
@@ -35,6 +36,13 @@ export interface Belonging<R> {
 /** Typing is written at once, and then in these intervals. */
 const writeEvery = 300
 
+/** One field of what a ref holds, as a ref of its own. */
+const partOf = <Whole extends object, Name extends keyof Whole>(whole: Ref<Whole>, name: Name) =>
+  computed({
+    get: () => whole.value[name],
+    set: (part) => (whole.value = { ...whole.value, [name]: part }),
+  })
+
 /** A record with what its user has entered laid over it, and the draft that keeps the latter. */
 export function useEntries<R extends object>(
   idOf: () => unknown,
@@ -55,8 +63,9 @@ export function useEntries<R extends object>(
   /** The lists that the platform has saved since the record came. */
   let saved: string[] = []
   const restoredAt = ref<number>()
-  const unansweredSince = ref<number>()
-  const awaitsRetry = ref<boolean>()
+  /** What is remembered of sending it: one value, as each change of it is written at once. */
+  const sending = shallowRef<NewForm>({})
+  const [unansweredSince, awaitsRetry] = [partOf(sending, 'unansweredSince'), partOf(sending, 'awaitsRetry')]
   const seen = useSeen()
   let pause: ReturnType<typeof setTimeout> | undefined
   let isTyping = false
@@ -70,7 +79,7 @@ export function useEntries<R extends object>(
   })
   onUploaded(() => deliver())
   // At once: the next page may read the draft, and in the background the phone may end the app.
-  watch([seen, unansweredSince, awaitsRetry], write, { flush: 'sync' })
+  watch([seen, sending], write, { flush: 'sync' })
   onScopeDispose(write)
 
   function change(): FieldChanges | undefined {
@@ -102,8 +111,7 @@ export function useEntries<R extends object>(
       awaitsRetry.value === last.draft?.awaitsRetry
     if (!isWritten) {
       const { name, step } = place.value
-      const marks = { unansweredSince: unansweredSince.value, awaitsRetry: awaitsRetry.value }
-      const draft = { text, time: now().getTime(), ...marks }
+      const draft = { text, time: now().getTime(), ...sending.value }
       last = { text, draft: text ? draft : undefined }
       writeDrafts(name, { ...draftsOf(name), [step]: last.draft })
     }
@@ -126,8 +134,7 @@ export function useEntries<R extends object>(
     trustArrived()
     last = { draft: draft.value, text: changeText() }
     restoredAt.value = last.text ? draft.value?.time : undefined
-    unansweredSince.value = draft.value?.unansweredSince
-    awaitsRetry.value = draft.value?.awaitsRetry
+    sending.value = { unansweredSince: draft.value?.unansweredSince, awaitsRetry: draft.value?.awaitsRetry }
     deliver()
     void recall(marksIn(JSON.stringify(record.value)))
   }
@@ -201,7 +208,7 @@ export function useEntries<R extends object>(
 
   function sent(): void {
     unsure = []
-    unansweredSince.value = awaitsRetry.value = undefined
+    sending.value = {}
     if (record.value) show(copyOf(record.value))
     write()
     forget()
@@ -212,7 +219,7 @@ export function useEntries<R extends object>(
   function drop(): boolean {
     const isSure = !unsure.length
     unsure = []
-    unansweredSince.value = awaitsRetry.value = undefined
+    sending.value = {}
     discard(changeText())
     if (base) show(base)
     write()

@@ -7,10 +7,12 @@ import { useLeave, useSeen } from '@/platform/pages'
  * Only a complete project is accepted. The platform is asked as soon as the page has a project, and the page is left
  * when it says no. The tap that sends has the answer among its steps, and asks again while there is none:
  *
- *     const isComplete = useCompleteness(() => form.record.projectId)
+ *     const isComplete = useCompleteness(() => form.record.projectId, form.drop)
  *     const create = () => once(isComplete, send)
+ *
+ * `drop` clears a form that waits for its user: it would come back with the same project, and be left again.
  */
-export function useCompleteness(projectId: () => string): () => Promise<boolean> {
+export function useCompleteness(projectId: () => string, drop?: () => void): () => Promise<boolean> {
   const leave = useLeave()
   const seen = useSeen()
   /** The project that the platform counts as complete. */
@@ -26,6 +28,7 @@ export function useCompleteness(projectId: () => string): () => Promise<boolean>
     if (answer?.isComplete !== false) return true
     if (seen.value && asked === projectId()) {
       await tellUser(answer.msg || serverTrouble)
+      drop?.()
       leave()
     }
     return false
