@@ -6,17 +6,24 @@ import { takeNewVersion } from './updates'
 export const isOutdated = ref(false)
 
 let failures = 0
-const unasked = new WeakSet<Error>()
+/** Whether somebody waits for what has failed. Files that are asked for twice at a time fail with one error. */
+const awaited = new WeakMap<Error, boolean>()
 
 /** For the failure of what is fetched ahead: nobody is waiting for it, so nobody is interrupted. */
-export const keepQuiet = (failure: Error) => void unasked.add(failure)
+export const keepQuiet = (failure: Error) => void (awaited.has(failure) || awaited.set(failure, false))
+
+/** For the failure of a page that its user has opened, perhaps while the same file was being fetched ahead. */
+export function speakUp(failure: Error): never {
+  awaited.set(failure, true)
+  throw failure
+}
 
 /** Tells whoever waits for a part of the app that doesn't arrive; where only a restart can bring it, that is offered. */
 export function watchForMissingCode(): void {
   addEventListener('vite:preloadError', async ({ payload }) => {
     const failsAgain = ++failures > 1
     const files = await filesOnServer()
-    if (unasked.has(payload)) return
+    if (awaited.get(payload) === false) return
     if (files === 'removed') {
       isOutdated.value = true
       await offerRestart('应用已有新版本，更新后请重新登录', '发现新版本', '立即更新')
