@@ -100,7 +100,7 @@ export function createRange(
   return { isInside, isDue, measure, repeat, follow }
 }
 
-interface Made {
+interface RangeOptions {
   /** The sign-ins that are made where the phone is. Others keep the time and the place that they came with. */
   here: (signIn: SignIn) => unknown
   /** Those whose place is measured by itself, as soon as the phone knows it, and again elsewhere. */
@@ -109,7 +109,7 @@ interface Made {
 }
 
 /** Marks a sign-in with the present time and place, and finds out whether that is within the range. */
-export function useRange(source: Loaded<SignIn>, { here, measured, unmeasured }: Made) {
+export function useRange(source: Loaded<SignIn>, { here, measured, unmeasured }: RangeOptions) {
   const position = useStamp(source, { addressed: true, of: here })
   const range = createRange(
     {
@@ -135,5 +135,6 @@ export function useRange(source: Loaded<SignIn>, { here, measured, unmeasured }:
     return range.repeat(signIn)
   }
 
-  return { ...range, stamp: position.stamp, measureAgain }
+  const { isInside, measure } = range
+  return { isInside, measure, measureAgain, stamp: position.stamp }
 }
