@@ -37,10 +37,7 @@ type Spot = Pick<SignIn, 'latitude' | 'longitude'>
  * Of a sign-in that is made where the phone is, nobody can tell how far off that is while the phone still searches.
  * `unmeasured` says what counts as long as nothing has been measured, and where the platform refuses to.
  */
-export function createRange(
-  position: Pick<Position, 'isPresent'> = { isPresent: true },
-  unmeasured?: boolean,
-) {
+export function createRange(position: Pick<Position, 'isPresent'>, unmeasured?: boolean) {
   const newest = latest()
   const inside = ref(unmeasured)
   /** Where the signer stood when the platform was asked last, and when it last answered that this is outside. */
