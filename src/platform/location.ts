@@ -1,7 +1,6 @@
 import gcoord from 'gcoord'
 import { readonly, shallowRef, watch } from 'vue'
 import { momentOf, now } from './clock'
-import { timeLimit } from './time-limit'
 
 /** A position as the country's maps count it (gcj02). */
 export interface Place {
@@ -200,33 +199,3 @@ function steady(fix: Fix): Fix {
 
 /** How far the clock is ahead of the time for which the app has run: it falls behind only when it is set back. */
 const clockLead = () => now().getTime() - performance.now()
-
-interface MapAnswer {
-  regeocode?: {
-    addressComponent?: {
-      city?: unknown
-      district?: unknown
-      streetNumber?: { street?: unknown; number?: unknown }
-    }
-  }
-}
-
-/**
- * City, district, street and number of a place, as the map service at this address tells them; the empty text without
- * a service or an answer. In the address `{place}` stands for the longitude and the latitude.
- */
-export async function addressOf({ longitude, latitude }: Place, mapService: string): Promise<string> {
-  if (!mapService) return ''
-  try {
-    const url = mapService.replace('{place}', `${longitude},${latitude}`)
-    const response = await fetch(url, { signal: timeLimit(10_000) })
-    const { regeocode } = (await response.json()) as MapAnswer
-    const { city, district, streetNumber } = regeocode?.addressComponent ?? {}
-    // The service writes an empty list for what it does not know.
-    return [city, district, streetNumber?.street, streetNumber?.number]
-      .filter((part) => typeof part === 'string')
-      .join('')
-  } catch {
-    return ''
-  }
-}

@@ -22,6 +22,9 @@ const mediaTable: Table = {
   irreplaceable: true,
 }
 
+const select = (query: string, values: (string | number)[] = []) =>
+  selectRows<MediaRecord>(mediaTable, query, values)
+
 export interface MediaSearch {
   type: MediaType
   userId: string
@@ -40,14 +43,7 @@ export function findMedia(search: MediaSearch): Promise<MediaRecord[]> {
       AND (projectName LIKE ?3 ESCAPE '\\' OR (?4 AND title LIKE ?3 ESCAPE '\\'))
       AND ?5 IN ('', isUpload)
     ORDER BY CASE WHEN ?6 THEN collectTime END DESC, rowid`
-  return selectRows<MediaRecord>(mediaTable, query, [
-    type,
-    userId,
-    containing(keyword),
-    Number(inTitle),
-    isUpload,
-    Number(newestFirst),
-  ])
+  return select(query, [type, userId, containing(keyword), Number(inTitle), isUpload, Number(newestFirst)])
 }
 
 /** Adds records; those that are there already take their new values. */
@@ -85,16 +81,10 @@ export function deleteMedia(...records: MediaRecord[]): Promise<void> {
 }
 
 export const mediaWithIds = (ids: string[]) =>
-  selectRows<MediaRecord>(
-    mediaTable,
-    `SELECT * FROM tb_media WHERE id IN (${ids.map(() => '?').join()})`,
-    ids,
-  )
+  select(`SELECT * FROM tb_media WHERE id IN (${ids.map(() => '?').join()})`, ids)
 
 /** What is not in the platform's library, by all users of the phone. */
-export const waitingMedia = () =>
-  selectRows<MediaRecord>(mediaTable, "SELECT * FROM tb_media WHERE isUpload = '1'")
+export const waitingMedia = () => select("SELECT * FROM tb_media WHERE isUpload = '1'")
 
 /** What the platform has, too. */
-export const uploadedMedia = () =>
-  selectRows<MediaRecord>(mediaTable, "SELECT * FROM tb_media WHERE uploadPath != ''")
+export const uploadedMedia = () => select("SELECT * FROM tb_media WHERE uploadPath != ''")

@@ -1,6 +1,6 @@
 import { computed, shallowRef, watch } from 'vue'
-import { mapService } from '@/common/settings'
-import { addressOf, type Place } from '@/platform/location'
+import { addressOf } from '@/common/map-service'
+import type { Place } from '@/platform/location'
 import { useSeen } from '@/platform/pages'
 import { isElsewhere, type Point } from './distance'
 
@@ -51,7 +51,7 @@ export function useAddress<R extends object>(source: Source<R>, placeOf: () => P
     if (!place || isAsking) return
     isAsking = true
     askedFor = place
-    const text = await addressOf(place, mapService)
+    const text = await addressOf(place)
     isAsking = false
     if (text) known.value = { ...place, address: text }
     const hasMoved = isElsewhere(place, placeInQuestion() ?? place)

@@ -26,10 +26,7 @@ const requests = vi.hoisted(() => ({
   ),
 }))
 const showToast = vi.hoisted(() => vi.fn())
-vi.mock('@/platform/location', async (usual) => ({
-  ...(await usual<object>()),
-  addressOf: requests.addressOf,
-}))
+vi.mock('@/common/map-service', () => ({ addressOf: requests.addressOf }))
 vi.mock('@/common/helper', async (usual) => ({
   ...(await usual<object>()),
   requestParam: requests.requestParam,

@@ -65,7 +65,7 @@ export function useRecord<R extends object>(
   { prepare, step = statusOf, ...belonging }: RecordOptions<R> = {},
 ): Loaded<R> {
   const entries = useEntries<R>(() => toValue(id), { ...belonging, step })
-  const { record, restoredAt, unansweredSince, awaitsRetry, arrive, preset, save, sent, hasEntries } = entries
+  const { record, arrive } = entries
   const failed = ref(false)
   const newest = latest()
 
@@ -99,8 +99,7 @@ export function useRecord<R extends object>(
     record.value &&= reactive(copyOf(record.value)) as R
   }
 
-  const draft = { restoredAt, unansweredSince, awaitsRetry, preset, save, sent, drop, hasEntries }
-  return reactive({ record, failed, load, ...draft }) as Loaded<R>
+  return reactive({ ...entries, failed, load, drop }) as Loaded<R>
 }
 
 const statusOf = (record: object) => (record as { status?: unknown }).status
@@ -138,9 +137,6 @@ export function onLeft(left: () => unknown): void {
 }
 
 function start<R extends object>(entries: ReturnType<typeof useEntries<R>>, blank: R): Started<R> {
-  const { record, restoredAt, unansweredSince, awaitsRetry, waits, preset, sent, drop, hasEntries } = entries
   entries.show(blank)
-  const restored = entries.arrive(blank)
-  const draft = { restoredAt, unansweredSince, awaitsRetry, waits, preset, sent, drop, hasEntries }
-  return reactive({ record, restored, ...draft }) as Started<R>
+  return reactive({ ...entries, restored: entries.arrive(blank) }) as Started<R>
 }

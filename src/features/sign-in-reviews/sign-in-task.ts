@@ -29,6 +29,7 @@ export const isWithManager = ({ status }: SignIn) => same(status, 4)
 export function prepare(signIn: SignIn): void {
   if (same(signIn.status, 1)) signIn.collectTime ||= getToday()
   if (same(signIn.status, 3)) signIn.sgxmjlAuditTime ||= getToday()
+  // Last, as it remembers the record with these dates.
   giveSheet(signIn, storedList(signIn))
 }
 

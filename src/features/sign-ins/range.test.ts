@@ -15,7 +15,7 @@ const signedAt = (latitude: number) =>
   ({ workMode: '1', projectId: '7', latitude, longitude: 104 }) as unknown as SignIn
 
 test('who drives on while a sign-in is being sent is not told that it can’t be', async () => {
-  const { measure, follow } = createRange()
+  const { measure, follow } = createRange({ isPresent: true })
   phone.requestParam.mockResolvedValueOnce({ outdis: true }).mockResolvedValue({ outdis: false })
   await measure(signedAt(25))
   await stayDuring(() => follow(signedAt(26)))
@@ -24,7 +24,7 @@ test('who drives on while a sign-in is being sent is not told that it can’t be
 
 test('who drives to the site hears once that it is far, and nothing of that when it can’t be measured there', async () => {
   const signIn = signedAt(25)
-  const { isInside, measure, follow, repeat } = createRange()
+  const { isInside, measure, follow, repeat } = createRange({ isPresent: true })
   phone.requestParam.mockReset().mockResolvedValue({ outdis: false })
   await measure(signIn)
   // On a slow line the next place is reached before the answer.

@@ -37,10 +37,7 @@ type Spot = Pick<SignIn, 'latitude' | 'longitude'>
  * Of a sign-in that is made where the phone is, nobody can tell how far off that is while the phone still searches.
  * `unmeasured` says what counts as long as nothing has been measured, and where the platform refuses to.
  */
-export function createRange(
-  position: Pick<Position, 'isPresent'> = { isPresent: true },
-  unmeasured?: boolean,
-) {
+export function createRange(position: Pick<Position, 'isPresent'>, unmeasured?: boolean) {
   const newest = latest()
   const inside = ref(unmeasured)
   /** Where the signer stood when the platform was asked last, and when it last answered that this is outside. */
@@ -100,7 +97,7 @@ export function createRange(
   return { isInside, isDue, measure, repeat, follow }
 }
 
-interface Made {
+interface RangeOptions {
   /** The sign-ins that are made where the phone is. Others keep the time and the place that they came with. */
   here: (signIn: SignIn) => unknown
   /** Those whose place is measured by itself, as soon as the phone knows it, and again elsewhere. */
@@ -109,7 +106,7 @@ interface Made {
 }
 
 /** Marks a sign-in with the present time and place, and finds out whether that is within the range. */
-export function useRange(source: Loaded<SignIn>, { here, measured, unmeasured }: Made) {
+export function useRange(source: Loaded<SignIn>, { here, measured, unmeasured }: RangeOptions) {
   const position = useStamp(source, { addressed: true, of: here })
   const range = createRange(
     {
@@ -135,5 +132,6 @@ export function useRange(source: Loaded<SignIn>, { here, measured, unmeasured }:
     return range.repeat(signIn)
   }
 
-  return { ...range, stamp: position.stamp, measureAgain }
+  const { isInside, measure } = range
+  return { isInside, measure, measureAgain, stamp: position.stamp }
 }
