@@ -117,6 +117,26 @@ test('who starts a meeting, is not let into it or ends it learns that it has end
   expect(platform.sent('orvex/videoonline/closeVideo')).toEqual([])
 })
 
+test('a close that never went out is none: the next tap learns that the meeting has ended meanwhile', async ({
+  app,
+  context,
+  platform,
+}) => {
+  const meeting = meetingsOf(platform).find(({ checkType, status }) => checkType === '5' && status === '0')!
+  Object.assign(meeting, { status: '1', form: { remarks: '已开始' } })
+  await app.logIn(areaManager, 'pages/apps/video_remote')
+  await app.card(meeting.roomName).click()
+  await app.tap('结束会议')
+  await expect(app.dialog).toBeVisible()
+  await context.setOffline(true)
+  await app.confirm('确定关闭会议吗？')
+  await expect(app.toast('当前没有网络信号，这次没有提交')).toBeVisible()
+  await context.setOffline(false)
+  setStatus(platform, meeting, '2')
+  await app.refused('结束会议', '会议已经结束')
+  expect(platform.sent('orvex/videoonline/closeVideo')).toEqual([])
+})
+
 test('the meeting of an acceptance follows its record alone', async ({ app, platform }) => {
   const { name } = projects[5]
   const record = workflow(platform)

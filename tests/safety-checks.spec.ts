@@ -122,52 +122,57 @@ test('a self check leads from the menu through its three groups back to the list
   expect(await app.stored('type')).toBe(5)
 })
 
-test('a check that was left unfinished gives neither its id nor its photo to the next site', async ({
-  app,
-  page,
-  platform,
-}) => {
-  const [former, next] = projects.filter(({ cityNameStr }) => cityNameStr === '云汀市')
-  await app.logIn(checker, 'pages/my/home')
-  await app.pick('同步项目信息', '云汀市')
-  await expect(app.toast('同步后项目合计')).toBeVisible()
-  await app.open(list)
-  await app.tap('添加')
-  const field = app.shown.getByPlaceholder('请选择检查项目名称')
-  const choose = async ({ name }: { name: string }, opener = field) => {
-    await opener.click()
-    await app.shown.getByText(name).click()
-    await app.tap('确定')
-  }
-  await choose(former)
-  await nameChecker(app)
-  await app.tap('提 交')
-  await expect(app.on('pages/apps/safeCheckDetail')).toBeVisible()
+for (const left of ['unfinished', 'unsent'])
+  test(`a check that was left ${left} gives neither its id nor its photo to the next site`, async ({
+    app,
+    page,
+    platform,
+  }) => {
+    const [former, next] = projects.filter(({ cityNameStr }) => cityNameStr === '云汀市')
+    await app.logIn(checker, 'pages/my/home')
+    await app.pick('同步项目信息', '云汀市')
+    await expect(app.toast('同步后项目合计')).toBeVisible()
+    await app.open(list)
+    await app.tap('添加')
+    const field = app.shown.getByPlaceholder('请选择检查项目名称')
+    const choose = async ({ name }: { name: string }, opener = field) => {
+      await opener.click()
+      await app.shown.getByText(name).click()
+      await app.tap('确定')
+    }
+    await choose(former)
+    await nameChecker(app)
+    await page.context().setOffline(left === 'unsent')
+    await app.tap('提 交')
+    if (left === 'unfinished') await expect(app.on('pages/apps/safeCheckDetail')).toBeVisible()
+    else await expect(app.toast('当前没有网络信号，这次没有提交')).toBeVisible()
+    await page.goBack()
+    await page.context().setOffline(false)
 
-  await app.comeBack(checker, 'pages/my/home')
-  await choose(next, app.shown.getByText('选择项目'))
-  await app.open(list)
-  await page.evaluate(() => {
-    const decrypt = crypto.subtle.decrypt.bind(crypto.subtle)
-    const slowly = () => new Promise((resolve) => setTimeout(resolve, 1500))
-    crypto.subtle.decrypt = (...sealed) => slowly().then(() => decrypt(...sealed))
+    await app.comeBack(checker, 'pages/my/home')
+    await choose(next, app.shown.getByText('选择项目'))
+    await app.open(list)
+    await page.evaluate(() => {
+      const decrypt = crypto.subtle.decrypt.bind(crypto.subtle)
+      const slowly = () => new Promise((resolve) => setTimeout(resolve, 1500))
+      crypto.subtle.decrypt = (...sealed) => slowly().then(() => decrypt(...sealed))
+    })
+    await app.tap('添加')
+    // Who only has a look at the projects, be it before the check is back, stays with the former one and all that was entered.
+    await field.click()
+    await app.tap('返回')
+    await expect(app.shown.getByText(/^已恢复/)).toBeVisible()
+    await field.click()
+    await app.tap('返回')
+    await expect(field).toHaveValue(former.name)
+    await expect(app.shown.getByRole('button', { name: '删除照片1' })).toBeVisible()
+    await choose(next)
+    await app.refused('提 交', '请至少拍摄一张检查人照片')
+    await nameChecker(app)
+    await app.tap('提 交')
+    await expect(app.on('pages/apps/safeCheckDetail')).toBeVisible()
+    expect(platform.sent(submitCheck).at(-1)!.body).toMatchObject({ id: '', projectId: next.id })
   })
-  await app.tap('添加')
-  // Who only has a look at the projects, be it before the check is back, stays with the former one and all that was entered.
-  await field.click()
-  await app.tap('返回')
-  await expect(app.shown.getByText(/^已恢复/)).toBeVisible()
-  await field.click()
-  await app.tap('返回')
-  await expect(field).toHaveValue(former.name)
-  await expect(app.shown.getByRole('button', { name: '删除照片1' })).toBeVisible()
-  await choose(next)
-  await app.refused('提 交', '请至少拍摄一张检查人照片')
-  await nameChecker(app)
-  await app.tap('提 交')
-  await expect(app.on('pages/apps/safeCheckDetail')).toBeVisible()
-  expect(platform.sent(submitCheck)[1].body).toMatchObject({ id: '', projectId: next.id })
-})
 
 test('an assigned check keeps its project, outlasts the app, and shows in the statistics', async ({
   app,

@@ -3,6 +3,7 @@ import { onFormShown } from '@/blocks/meeting-room/form'
 import { lacksNames, requestNames, type Participants } from '@/blocks/pickers/participants'
 import { useRecord, type Loaded, type RecordOptions } from '@/blocks/records'
 import { request, showToast } from '@/common/helper'
+import { giveUp } from '@/common/lost-answer'
 import { askReload } from '@/common/reload'
 import { sendOnce } from '@/common/sending'
 import { same } from '@/common/util'
@@ -51,7 +52,7 @@ export function useRoomRecord<R extends CheckRecord>(
       source.sent()
       showToast('成功!')
       leave(500)
-    })
+    }).catch(giveUp)
 
   return reactive({ ...toRefs(source), ids, isCreator, send }) as RoomRecord<R>
 }

@@ -1,7 +1,7 @@
 import { computed, reactive, ref, toRefs } from 'vue'
 import { useRecord, type Loaded, type RecordOptions } from '@/blocks/records'
 import { doWithout, showToast } from '@/common/helper'
-import { giveUp, hadNoAnswer, lookedUp } from '@/common/lost-answer'
+import { giveUp, hadNoAnswer, isLost, lookedUp } from '@/common/lost-answer'
 import { askReload } from '@/common/reload'
 import { sendOnce, type Step } from '@/common/sending'
 import { isChosen } from '@/common/util'
@@ -158,15 +158,18 @@ export function useMeeting<R extends object, Own extends { status?: unknown } = 
 
   async function end(steps: Step[], send: () => Promise<void>) {
     const first = isEndSent ? [] : [stillStandsAt(stage.value)]
-    const sendSurely = () =>
-      endSurely(() => {
-        isEndSent = true
-        return send()
-      }).catch((failure) => {
-        isEndSent &&= hadNoAnswer(failure)
+    const sendEnd = async () => {
+      const wasSent = isEndSent
+      isEndSent = true
+      try {
+        await send()
+      } catch (failure) {
+        // Without a signal nothing goes out, and only an earlier one may have arrived.
+        isEndSent = isLost(failure) || (wasSent && hadNoAnswer(failure))
         throw failure
-      })
-    const way = endOnce(...first, ...steps, sendSurely)
+      }
+    }
+    const way = endOnce(...first, ...steps, () => endSurely(sendEnd))
     if (!(await way.catch(giveUp).catch(doubt))) return false
     source.sent()
     askReload()
