@@ -111,6 +111,8 @@ test('a diary of one’s own accord follows the default project, and is sent aga
     )
   await app.logIn(supervisor, 'pages/apps/supervisionloglist', clock)
   await app.tap('新增')
+  await field(app, '施工单位').click()
+  await expect(app.toast('请先选择项目')).toBeVisible()
   await app.tap('提交')
   await expect(app.toast('请选择项目！')).toBeVisible()
   await page.goBack()

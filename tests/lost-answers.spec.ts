@@ -816,6 +816,19 @@ for (const [name, failure] of [
   })
 }
 
+test('a new form waits for whoever lacks the network to complete it', async ({ app, context }) => {
+  const { list, mark } = begun.find(({ name }) => name === 'diary')!
+  await app.logIn(supervisor, list)
+  await app.tap('新增')
+  await app.shown.getByLabel(mark).fill('回填完成')
+  await context.setOffline(true)
+  await app.refused('提交', '请选择项目！')
+  await app.tap('返回')
+  await context.setOffline(false)
+  await app.tap('新增')
+  await expect(app.shown.getByLabel(mark)).toHaveValue('回填完成')
+})
+
 test('a new form that the platform has refused goes when its user leaves it', async ({ app, platform }) => {
   const { path, list, fill, mark } = begun.find(({ name }) => name === 'diary')!
   await app.logIn(supervisor, list)

@@ -1,8 +1,9 @@
-import { onScopeDispose, reactive, ref, toValue, type MaybeRefOrGetter } from 'vue'
+import { onScopeDispose, reactive, ref, toValue, watch, type MaybeRefOrGetter } from 'vue'
+import { complaint } from '@/common/checks'
 import { latest, RequestFailure } from '@/common/helper'
 import type { NewForm } from '@/common/lost-answer'
 import { isRecord } from '@/common/util'
-import { onShow } from '@/platform/pages'
+import { onShow, usePage } from '@/platform/pages'
 import { getStorage } from '@/platform/storage'
 import { useEntries, type Belonging } from './entries'
 import { copyOf } from './row-keys'
@@ -126,6 +127,11 @@ export function useDraft<R extends object>(id: unknown, blank: R, options: Start
 /** The form for a new record. It survives the app's end, and is dropped when its user leaves it, unless it waits. */
 export function useNewRecord<R extends object>(blank: R, options: StartOptions<R> = {}): Started<R> {
   const entries = useEntries<R>(() => 'new', options)
+  const page = usePage()
+  // Without a network its user can't even choose what a check asks for, and goes where there is one.
+  watch(complaint, (told) => {
+    if (told?.page?.id === page.id && !navigator.onLine) entries.awaitsRetry.value = true
+  })
   onLeft(() => entries.waits() || entries.forget())
   return start(entries, blank)
 }

@@ -38,7 +38,11 @@ const texts = (inspectionLabel: string, workloadHint?: string): Field<Diary>[] =
 
 /** What the task and the form for a new diary both ask, beside the project. All of it is sent. */
 export const questions = (units: Units, workloadHint: string, photoLimit: number): Field<Diary>[] => [
-  pick('施工单位', 'constId', units, { text: 'constdeptName', hint: '请选择单位' }),
+  pick('施工单位', 'constId', units, {
+    text: 'constdeptName',
+    hint: '请选择单位',
+    first: ({ projectId }) => !projectId && '请先选择项目',
+  }),
   entry('日志类型', 'logType', 'log_type', { text: 'logTypeName', hint: '请选择日志类型' }),
   ...circumstances('场景'),
   ...texts('检查注意添加记录以下内容', workloadHint),

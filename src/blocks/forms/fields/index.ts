@@ -115,6 +115,8 @@ export interface PickOptions<R> {
   refuse?: (record: R, position: number) => string | false | undefined
   /** On such records an answer can't be changed; a field without one can always be answered. */
   locked?: Condition<R>
+  /** What has to be chosen before there can be any options; a tap tells it. */
+  first?: (record: R) => string | false
   /** What follows every pick, also that of the entry which the field shows. */
   picked?: (record: R) => unknown
 }
