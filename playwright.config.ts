@@ -7,6 +7,7 @@ export default defineConfig({
   testDir: 'tests',
   outputDir: 'test-results',
   fullyParallel: true,
+  workers: '75%',
   forbidOnly: !!process.env.CI,
   retries: 0,
   timeout: 60_000,
