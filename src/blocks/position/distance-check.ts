@@ -53,7 +53,7 @@ export function useDistanceCheck(
   /** Where the platform was asked last. */
   let askedAt: Place | undefined
   /** Whether the user waits for the next answer, having opened the page or asked. Else nobody hears that it fails. */
-  let isAwaited = true
+  let userWaits = true
 
   function answerHere() {
     const { place, isPresent } = position
@@ -71,8 +71,8 @@ export function useDistanceCheck(
     // The first check holds the page. Later ones lift no mask that belongs to something else.
     const isFirst = !askedAt
     askedAt = place
-    const manner = { masked: isFirst, quietly: !isAwaited }
-    isAwaited = false
+    const manner = { masked: isFirst, quietly: !userWaits }
+    userWaits = false
     const asked = (question.value = getDistance(projectOf()!, place, manner).catch(doWithout))
     try {
       const distance = await asked
@@ -81,15 +81,15 @@ export function useDistanceCheck(
       if (question.value === asked) {
         question.value = undefined
         // Who has tapped meanwhile has heard nothing of a quiet failure.
-        isAwaited &&= manner.quietly && !check.result
-        if (isAwaited && seen.value) repeat()
+        userWaits &&= manner.quietly && !check.result
+        if (userWaits && seen.value) repeat()
       }
     }
   }
 
   function repeat(): void {
     seekAgain()
-    isAwaited = true
+    userWaits = true
     if (!question.value && position.place && position.isPresent) void measure(position.place)
   }
 

@@ -46,7 +46,7 @@ export function createRange(position: Pick<Position, 'isPresent'>, unmeasured?: 
   /** Whether the signer has heard of that since choosing the online mode. */
   let isTold = false
   /** Whether the signer waits for the next answer. Else nobody hears that it fails. */
-  let isAwaited = false
+  let userWaits = false
 
   const hasMoved = (signIn: SignIn) => !!askedAt && isElsewhere(askedAt, signIn)
 
@@ -60,13 +60,13 @@ export function createRange(position: Pick<Position, 'isPresent'>, unmeasured?: 
   function measure(signIn: SignIn) {
     inside.value = askedAt = undefined
     isTold = false
-    isAwaited = true
+    userWaits = true
     return ask(signIn, true)
   }
 
   /** Who was refused wants it measured again. */
   function repeat(signIn: SignIn) {
-    isAwaited = true
+    userWaits = true
     return follow(signIn)
   }
 
@@ -77,8 +77,8 @@ export function createRange(position: Pick<Position, 'isPresent'>, unmeasured?: 
     if (!position.isPresent || !Number(signIn.latitude)) return
     if (hasMoved(signIn)) inside.value = undefined
     const spot = (askedAt = { latitude: signIn.latitude, longitude: signIn.longitude })
-    const answer = askDistance('js/scene/signin/getDistance', signIn, { masked, quietly: !isAwaited })
-    isAwaited = false
+    const answer = askDistance('js/scene/signin/getDistance', signIn, { masked, quietly: !userWaits })
+    userWaits = false
     const distance = await newest(answer).catch((failure) => {
       doWithout(failure)
       inside.value ??= outsideAt && !isElsewhere(outsideAt, spot) ? false : unmeasured
