@@ -177,6 +177,7 @@ const known: {
       const running = meetingsOf(platform).find(
         ({ checkTypeName, status }) => checkTypeName === '(维护)内部验收' && status === '1',
       )!
+      running.form = { ...running.form, checkA1: '合格' }
       await app.logIn(areaManager, 'pages/apps/whgz/video/video_check_list')
       await app.card('会议中').click()
       return () => running.status === '2'
@@ -840,6 +841,23 @@ test('a new form that the platform has refused goes when its user leaves it', as
   await app.tap('返回')
   await app.tap('新增')
   await expect(app.shown.getByLabel(mark)).toHaveValue('')
+})
+
+test('a new form whose photo is still going up goes when its user leaves it', async ({ app, platform }) => {
+  const { list, mark } = begun.find(({ name }) => name === 'diary')!
+  await app.logIn(supervisor, list)
+  await app.tap('新增')
+  await app.shown.getByLabel(mark).fill('回填完成')
+  const arrive = platform.hold('blade-resource/oss/endpoint/put-img-file')
+  await app.tap('添加照片')
+  await app.capture(photo(), () => app.page.getByRole('button', { name: '相机' }).click())
+  await expect(app.shown.getByRole('status', { name: '上传中' })).toBeVisible()
+  await app.tap('返回')
+  await app.tap('新增')
+  await expect(app.shown.getByLabel(mark)).toHaveValue('')
+  arrive()
+  await app.waitASecond()
+  await expect(app.shown.getByRole('button', { name: /^照片/ })).toHaveCount(0)
 })
 
 test('a new form waits for a photo that could not be uploaded', async ({ app, platform }) => {

@@ -166,9 +166,17 @@ for (const left of ['unfinished', 'unsent'])
     await app.tap('返回')
     await expect(field).toHaveValue(former.name)
     await expect(app.shown.getByRole('button', { name: '删除照片1' })).toBeVisible()
-    await choose(next)
-    await app.refused('提 交', '请至少拍摄一张检查人照片')
-    await nameChecker(app)
+    if (left === 'unsent') {
+      // What is taken now belongs to the site at which its user stands.
+      await app.tap('删除照片1')
+      await app.confirm('是否要删除该图片')
+      await nameChecker(app)
+      await choose(next)
+    } else {
+      await choose(next)
+      await app.refused('提 交', '请至少拍摄一张检查人照片')
+      await nameChecker(app)
+    }
     await app.tap('提 交')
     await expect(app.on('pages/apps/safeCheckDetail')).toBeVisible()
     expect(platform.sent(submitCheck).at(-1)!.body).toMatchObject({ id: '', projectId: next.id })

@@ -207,7 +207,7 @@ async function triesAgain({ localPath }: MediaRecord): Promise<boolean> {
     return false
   }
   const text = isKept
-    ? '拍摄的内容已保存在手机上，稍后可以在表单中重新上传，不用重新拍摄。'
+    ? '拍摄的内容已保存在手机上，稍后可以重新上传，不用重新拍摄。'
     : '手机存储空间不足，上传之前关闭应用将丢失这次拍摄的内容。'
   const texts = { title: '上传失败', confirmText: '重新上传', cancelText: '稍后上传', lasting: true }
   const question = questions.get(text) ?? askUser(text, texts).finally(() => questions.delete(text))

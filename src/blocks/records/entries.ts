@@ -204,7 +204,7 @@ export function useEntries<R extends object>(
     !place.value ||
     !!unansweredSince.value ||
     !!awaitsRetry.value ||
-    marksIn(JSON.stringify(record.value)).length > 0
+    marksIn(JSON.stringify(record.value)).some((mark) => !isOnItsWay(mark))
 
   function sent(): void {
     unsure = []
