@@ -227,6 +227,36 @@ test('a running side-station outlasts the app’s end, midnight, a visit from af
   await expect(app.on('pages/task/projecttasklist')).toBeVisible()
 })
 
+test('who drops the entries of a running side-station keeps its clock, and alone it is no entry', async ({
+  app,
+  page,
+}) => {
+  const dropped = app.shown.getByText(/^已恢复/)
+  const reopen = async () => {
+    await app.comeBack(supervisor)
+    await openTask(app, '基础旁站')
+    await app.confirm(running, '继续计时')
+  }
+  await page.clock.setFixedTime('2026-05-13T23:30:00+08:00')
+  await app.logIn(supervisor)
+  await openTask(app, '基础旁站')
+  await app.confirm(arrived)
+  await page.clock.setFixedTime('2026-05-13T23:40:00+08:00')
+  await reopen()
+  await expect(stopwatch(app)).toHaveText('00:10:00')
+  await expect(dropped).toBeHidden()
+  await description(app).fill('夜间浇筑')
+  await reopen()
+  await app.tap('清除')
+  await app.confirm('确定清除吗')
+  await expect(description(app)).toHaveValue('')
+  await expect(stopwatch(app)).toHaveText('00:10:00')
+  await app.waitASecond()
+  await expect(app.dialog).toBeHidden()
+  await reopen()
+  await expect(dropped).toBeHidden()
+})
+
 test('a side-station that was only looked at from afar begins anew on site', async ({
   app,
   page,

@@ -31,6 +31,8 @@ export interface Belonging<R> {
   about?: (keyof NoInfer<R> & string)[]
   /** The fields that this record has for good, whatever was entered while it lacked them. */
   lasting?: (record: R) => string[]
+  /** What the page itself notes, such as a clock that runs: it stays with the draft, and isn't given up with the entries. */
+  noted?: (keyof NoInfer<R> & string)[]
 }
 
 /** Typing is written at once, and then in these intervals. */
@@ -46,7 +48,7 @@ const partOf = <Whole extends object, Name extends keyof Whole>(whole: Ref<Whole
 /** A record with what its user has entered laid over it, and the draft that keeps the latter. */
 export function useEntries<R extends object>(
   idOf: () => unknown,
-  { form = usePage().route, step, about = [], lasting }: Belonging<R>,
+  { form = usePage().route, step, about = [], lasting, noted = [] }: Belonging<R>,
 ) {
   const userId = getStorage('user_id')
   const nameOfDraft = () => (isChosen(idOf()) ? `${userId}/${form}/${idOf()}` : '')
@@ -91,6 +93,9 @@ export function useEntries<R extends object>(
 
   const changeText = () => JSON.stringify(change()) ?? ''
 
+  const isNoted = (name: string) => (noted as string[]).includes(name)
+  const hasEntered = () => !Object.keys(change()?.fields ?? {}).every(isNoted)
+
   function changed() {
     isTyping = !!pause
     if (pause) return
@@ -104,7 +109,7 @@ export function useEntries<R extends object>(
   function write() {
     if (!place.value) return
     const text = changeText()
-    if (!text) restoredAt.value = undefined
+    if (restoredAt.value && !hasEntered()) restoredAt.value = undefined
     const isWritten =
       text === last.text &&
       unansweredSince.value === last.draft?.unansweredSince &&
@@ -133,7 +138,7 @@ export function useEntries<R extends object>(
     show(arrived, left)
     trustArrived()
     last = { draft: draft.value, text: changeText() }
-    restoredAt.value = last.text ? draft.value?.time : undefined
+    restoredAt.value = hasEntered() ? draft.value?.time : undefined
     sending.value = { unansweredSince: draft.value?.unansweredSince, awaitsRetry: draft.value?.awaitsRetry }
     deliver()
     void recall(marksIn(JSON.stringify(record.value)))
@@ -221,7 +226,9 @@ export function useEntries<R extends object>(
     unsure = []
     sending.value = {}
     discard(changeText())
-    if (base) show(base)
+    const left = change()
+    for (const name of Object.keys(left?.fields ?? {})) if (!isNoted(name)) delete left!.fields[name]
+    if (base) show(base, left)
     write()
     return isSure
   }

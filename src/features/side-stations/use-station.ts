@@ -49,9 +49,10 @@ export function useStation(task: Task<StandReport>, kind: StationKind): Station 
   /** Outside the range, where its user has chosen to go on. */
   let accepted: Measured | undefined
 
-  watch(timed, async (report) => {
+  // Who drops the entries gets the record anew, and has been asked about the clock.
+  watch(timed, async (report, before) => {
     const running = report && runningOf(report)
-    if (!running || (await goesOn(running))) return
+    if (!running || before || (await goesOn(running))) return
     running.isOver = true
     if (!distance.result) distance.repeat()
   })
