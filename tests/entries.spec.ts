@@ -237,6 +237,33 @@ test('a reviewer who is no longer offered gets no task, and holds up no refusal'
   await app.refused('不同意', '操作成功')
 })
 
+test('a report keeps its lines and its cursor, a name takes no line break, and a chosen field no cursor', async ({
+  app,
+  page,
+}) => {
+  const { keyboard } = page
+  await app.logIn(worker, 'pages/apps/jsgl/dailywork_add')
+  const content = app.shown.getByLabel('具体施工内容')
+  await content.fill('1.电阻4\n2.合格')
+  await content.press('ControlOrMeta+Home')
+  await keyboard.type('甲')
+  await keyboard.press('Enter')
+  await keyboard.type('乙')
+  await expect(content).toHaveValue('甲\n乙1.电阻4\n2.合格')
+
+  await app.shown.getByLabel('作业日期').click()
+  await expect(app.picker).toBeVisible()
+  await expect(app.shown.locator('textarea:focus')).toHaveCount(0)
+  await app.tap('取消', app.picker)
+
+  const address = app.shown.getByLabel('详细地址描述')
+  await address.fill('白沙村18号')
+  await address.press('Home')
+  await keyboard.press('Enter')
+  await keyboard.type('东')
+  await expect(address).toHaveValue('东白沙村18号')
+})
+
 test('a photo that did not go with its task stays on the phone', async ({ app }) => {
   await app.openTask(supervisor, projects[0], '基础旁站')
   await app.confirm('您已到达')

@@ -66,6 +66,8 @@ export interface TextOptions {
   limit?: number
   /** How many lines a long text is offered. */
   lines?: number
+  /** Takes line breaks, as names and numbers don't. */
+  breaks?: boolean
 }
 
 export const text = <R>(label: string, name: Name<R>, options?: FieldOptions<R> & TextOptions): Field<R> =>
@@ -75,7 +77,7 @@ export const longText = <R>(
   label: string,
   name: Name<R>,
   options?: FieldOptions<R> & TextOptions,
-): Field<R> => text(label, name, { lines: 2, ...options })
+): Field<R> => text(label, name, { lines: 2, breaks: true, ...options })
 
 export interface DateOptions<R> {
   /** First and last day to choose from. */

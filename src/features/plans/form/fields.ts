@@ -28,7 +28,7 @@ export const text = (label: string, name: Entry, options?: Asked & field.TextOpt
   field.text<Plan>(label, name, { hint: `请输入${label}`, ...options })
 
 export const longText = (label: string, name: Entry, options?: Asked) =>
-  text(label, name, { lines: 3, limit: 10_000, ...options })
+  field.longText<Plan>(label, name, { hint: `请输入${label}`, lines: 3, limit: 10_000, ...options })
 
 export const entry = (
   label: string,
