@@ -1,4 +1,4 @@
-import { toRaw } from 'vue'
+import { shallowReactive, toRaw } from 'vue'
 import { isChosen, same } from './util'
 
 /** What the app has written last into the fields of a record or row: a template, a preset, a sum. */
@@ -23,6 +23,21 @@ export function noteFilled(record: object, name: string): void {
   const value = (record as Record<string, unknown>)[name]
   filled.set(toRaw(record), { ...filled.get(toRaw(record)), [name]: value })
 }
+
+/** The fields that a user has emptied, until their page closes. */
+const emptied = shallowReactive(new WeakMap<object, string[]>())
+
+/** Hears of all that a user enters. */
+export function noteEntered(record: object, answers: object): void {
+  const others = (emptied.get(toRaw(record)) ?? []).filter((name) => !(name in answers))
+  const blank = Object.entries(answers).flatMap(([name, value]) => (isChosen(value) ? [] : [name]))
+  emptied.set(toRaw(record), [...others, ...blank])
+}
+
+export const isEmptied = (record: object, name: string) => !!emptied.get(toRaw(record))?.includes(name)
+
+/** Its user wants the fields to be filled in again. */
+export const forgetEmptied = (record: object) => emptied.delete(toRaw(record))
 
 /** Tells the same of a copy. */
 export function takeFilled<R extends object>(record: R, from: object): R {

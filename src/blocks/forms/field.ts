@@ -1,5 +1,6 @@
 import { computed, type Component, type WritableComputedRef } from 'vue'
 import type { Judgement } from '@/common/checks'
+import { noteEntered } from '@/common/filled'
 import type { Page } from '@/platform/pages'
 
 export type Condition<R> = (record: R) => unknown
@@ -58,6 +59,7 @@ export function useAnswer<V = string>(props: FieldProps<AnyRecord>): WritableCom
 
 /** Writes an answer into the record, with all that belongs to it. */
 export function enter<R extends object>({ record, field }: FieldProps<R>, answers: AnyRecord): void {
+  noteEntered(record, answers)
   Object.assign(record, answers)
   void field.changed?.(record)
 }

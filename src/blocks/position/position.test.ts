@@ -2,6 +2,7 @@ import { createApp, reactive, ref, type App } from 'vue'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { plugInPhone, type PhoneState } from '../../../tests/phone'
 import { passes } from '@/common/checks'
+import { forgetEmptied, noteEntered } from '@/common/filled'
 import { RequestFailure } from '@/common/helper'
 import { askUser } from '@/platform/dialogs'
 import { seekAgain, type Place } from '@/platform/location'
@@ -298,20 +299,41 @@ test('an address that is missing is asked for again, one question at a time, for
   expect([record.address, addressOf.mock.calls.length]).toEqual(['白沙路18号', 5])
 })
 
-test('an address that a draft has brought back makes room once its user deletes it', async () => {
-  const base = { address: '' }
+test('an address that its user empties stays empty elsewhere, too, until it is wanted anew', async () => {
+  // As a draft has brought it back.
   const record = reactive({ latitude: 0, address: '北山顶' })
+  let base = { latitude: 0, address: '' }
   const preset = (fill: (arrived: typeof base) => unknown) => {
     const isTyped = record.address !== base.address
+    base = { ...base }
     fill(base)
     if (!isTyped) Object.assign(record, base)
   }
-  requests.addressOf.mockResolvedValue('白沙路18号')
-  window.phone.become({ finds: false })
+  const type = (address: string) => {
+    noteEntered(record, { address })
+    record.address = address
+  }
+  const { addressOf } = requests
+  let answer: (address: string) => void = () => {}
+  addressOf.mockReset()
+  addressOf.mockImplementation(() => new Promise((settle) => (answer = settle)))
   await openWith(() => useWrittenPosition({ record, preset }, { addressed: true }))
-  record.address = ''
-  await become({ finds: true })
+  type('')
+  await become({ longitude: 104.31 })
+  expect([record.address, addressOf.mock.calls.length]).toEqual(['', 0])
+
+  // Who wants it anew gets the map's, and may empty that while the next one is on its way.
+  forgetEmptied(record)
+  await pass(10)
+  answer('白沙路18号')
+  await pass(10)
   expect(record.address).toBe('白沙路18号')
+  await become({ longitude: 104.33 })
+  type('村')
+  type('')
+  answer('白沙路20号')
+  await become({ longitude: 104.34 })
+  expect([record.address, base.address]).toEqual(['', ''])
 })
 
 test('a page that opens where the phone is known to be has its place at once', async () => {

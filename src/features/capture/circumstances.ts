@@ -7,6 +7,7 @@ import { useAddress } from '@/blocks/position/address'
 import { isElsewhere } from '@/blocks/position/distance'
 import { useDraft } from '@/blocks/records'
 import { getNowDate } from '@/common/dates'
+import { forgetEmptied } from '@/common/filled'
 import { showToast } from '@/common/helper'
 import { askUser } from '@/platform/dialogs'
 import { followPlace, presentPlace, seekAgain, type Place } from '@/platform/location'
@@ -58,6 +59,7 @@ export function useCircumstances({ type }: MediaKind, records: () => MediaRecord
 
   /** Writes what its user has asked for, in the place of what was typed. */
   function take(news: Partial<CaptureForm>) {
+    if ('address' in news) forgetEmptied(form)
     Object.assign(form, news)
     learn(news)
   }
