@@ -70,7 +70,9 @@ test('a double tap removes one row, and one with entries only after a question',
   const names = app.shown.getByLabel('材料名称')
   const remove = app.shown.getByRole('group', { name: '第2行材料' }).getByRole('button', { name: '删除' })
   await app.openTask(people.supervisor, projects[0], '材料到场检验')
-  for (let count = 1; count < 4; count++) await app.tap('添加材料')
+  await app.tapHastily(app.shown.getByRole('button', { name: '添加材料' }))
+  await expect(names).toHaveCount(2)
+  for (let count = 2; count < 4; count++) await app.tap('添加材料')
   await names.nth(3).fill('螺栓')
   await app.tapHastily(remove)
   await expect(names).toHaveCount(3)
@@ -98,7 +100,7 @@ test('a double tap opens a page or a form, and meets nothing on it', async ({ ap
       { left: `${x}px`, top: `${y}px`, width: `${width}px`, height: `${height}px` },
     )
   }
-  // "结束会议" asks nothing.
+  // A tap on "结束会议" would bring up a question.
   await app.logIn(people.areaManager, 'pages/apps/whgz/video/video_check_list')
   const [card, close] = [app.card('会议中'), app.shown.getByRole('button', { name: '结束会议' })]
   await standWhere(card, close, () => app.tap('返回'))
