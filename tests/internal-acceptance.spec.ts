@@ -124,6 +124,10 @@ test('a listed meeting started for another project goes on as the meeting that t
   await invite(app)
   await app.tap('挂断')
   await app.tap('结束会议')
+  await app.confirm('会议中还没有提交任何检查结果', '取消')
+  expect(platform.sent(`${api}closeVideo`)).toEqual([])
+  await app.tap('结束会议')
+  await app.confirm('会议中还没有提交任何检查结果')
   await expect(app.dialog).toBeVisible()
   const { projectCode, address } = repair
   expect(platform.sent(`${api}start-wh-chatroom`)[0].body).toMatchObject({

@@ -174,6 +174,13 @@ test('a sub-part is accepted from the choice of participants to its checklist', 
     await item(name).getByRole('button').click()
     await app.answer('检查结果', answer)
   }
+  // The item above closes, and the tapped one stays where it was.
+  const next = item('4.现场使用的钢筋').getByRole('button')
+  await next.click({ trial: true })
+  const { y } = (await next.boundingBox())!
+  await app.tapHastily(next)
+  await expect(next).toHaveAttribute('aria-expanded', 'true')
+  expect((await next.boundingBox())!.y).toBeCloseTo(y, 0)
   await app.shown.getByPlaceholder('2.请输入检查项').fill('排水沟')
   await app.answer('检查结果', '不涉及')
 
@@ -295,6 +302,7 @@ test('a completion is accepted with its video, unless the project is unfinished'
   await app.page.goBack()
   await app.tap('挂断')
   await app.tap('结束会议')
+  await app.confirm('会议中还没有提交任何检查结果')
   await app.confirm('继续处理任务')
   await expect(app.card(finished.roomName)).toContainText('已结束')
 })

@@ -2,8 +2,8 @@ import { namesKnown, requestNames, type Participants } from '@/blocks/pickers/pa
 import { passes } from '@/common/checks'
 import { request, showToast } from '@/common/helper'
 import type { Step } from '@/common/sending'
-import { listOf, splitList } from '@/common/util'
-import { tellUser } from '@/platform/dialogs'
+import { isChosen, listOf, splitList } from '@/common/util'
+import { askUser, tellUser } from '@/platform/dialogs'
 import { getStorage } from '@/platform/storage'
 import { objectionOf, othersOf, type Opinion } from './agreement'
 import type { Meeting } from './context'
@@ -54,6 +54,16 @@ export function everybodyAgrees(
       return opinions.length > 0 && !objection
     },
   ]
+}
+
+/**
+ * The last question before a meeting ends whose verdicts are given over the video. Who has hung up in place of handing
+ * them in would find its record empty for good: that is asked also where `usual` asks nothing.
+ */
+export function askToClose(verdicts: unknown[], usual?: string): Promise<boolean> | true {
+  const isUnjudged = verdicts.length && !verdicts.some(isChosen)
+  const question = isUnjudged ? '会议中还没有提交任何检查结果，结束后无法补填。确定关闭会议吗？' : usual
+  return !question || askUser(question)
 }
 
 /** Ends a meeting for everybody. Some kinds send their completed check along. */

@@ -54,6 +54,8 @@ export const requestCompletion = (ids: Meeting) =>
     innerType: ids.innerType,
   })
 
+export const verdictsOf = ({ checklist }: Completion) => checklist.items.map(({ hideRadio }) => hideRadio)
+
 export type CompletionRow = MeetingRow & Pick<Completion, 'innerType' | 'innerTypeName'>
 
 /** The record of a meeting that has not started, with the check items of its project's sub-items. */
