@@ -76,6 +76,22 @@ test('who confirms the project of a plan gets what has come since, and keeps the
   expect(plan).toMatchObject({ ...entered, firePeriod: '2', auditCauseUser: '7' })
 })
 
+test.each([
+  [{}, { repairType: '', repairTypeStr: '', safetyriskType: '', constructionType: '', isAgain: '' }],
+  [
+    { repairType: '1', repairTypeStr: '塔基' },
+    { repairType: '1', repairTypeStr: '塔基', isAgain: '1' },
+  ],
+])('who has picked a wrong type chooses the project again, and has its own: %o', async (own, corrected) => {
+  const plan = { ...maintenance.form.blank }
+  await take(maintenance, plan, forest)
+  const entered = { repairContent: '更换天线', telephone: '13800138000' }
+  const picked = { repairType: '1', repairTypeStr: '加固', safetyriskType: '2', constructionType: '3' }
+  Object.assign(plan, picked, entered, { isAgain: '1' })
+  await take(maintenance, plan, { ...forest, ...own })
+  expect(plan).toMatchObject({ ...corrected, ...entered, isOltlibrary: '2' })
+})
+
 test('a district without a class, or one that answers too late, leaves the fire risk to the user', async () => {
   clock = '2026-05-01T08:00'
   const plan = { ...construction.form.blank }

@@ -52,6 +52,9 @@ const repaired: Sources = {
 /** These can be typed, too: what stands there before any project was chosen stays. */
 const texts = ['address', 'repairContent']
 
+/** These can only be read once they are picked: choosing the project again is the way to correct them. */
+const types = ['constructionType', 'repairType', 'safetyriskType'].flatMap((name) => [name, `${name}Str`])
+
 /**
  * Copies what the plan has from its project, and then lets follow what that means for the rest. Questions that only the
  * former project raised lose their answers: nobody would see that they travel. The same project again only fills what is
@@ -64,7 +67,7 @@ const taking =
     const isSame = former.projectId && same(former.projectId, project.id)
     const stays = (name: Entry) =>
       isSame
-        ? plan[name] || name === 'isForestGrassland'
+        ? !types.includes(name) && (plan[name] || name === 'isForestGrassland')
         : !former.projectId && texts.includes(name) && plan[name]
     const steps = [
       () => {
@@ -90,10 +93,16 @@ export const takeConstructionProject = taking(supervised, (plan, dictionaries, f
   setFirePeriod(plan, burns ? '2' : '1', dictionaries)
 })
 
-export const takeMaintenanceProject = taking(repaired, (plan, dictionaries) => {
+const takeRepair = taking(repaired, (plan, dictionaries) => {
   setFirePeriod(plan, isFirePeriod(plan.isForestGrassland, now()) ? '2' : '1', dictionaries)
-  void presetOltlibrary(plan)
+  plan.isOltlibrary = ''
 })
+
+export const takeMaintenanceProject: TakeProject = (plan, ...taken) => {
+  takeRepair(plan, ...taken)
+  // Also when its question has gone with a wrong type: the right one may bring it back.
+  if (!plan.isOltlibrary) void presetOltlibrary(plan)
+}
 
 /** Repairs leave the question of the fire period to the user; an earlier answer stays, for the new district. */
 export const takeBaseProject = taking(common, (plan, dictionaries) => {
@@ -129,7 +138,6 @@ async function presetFireRisk(plan: Plan, dictionaries: Dictionaries): Promise<v
 /** Whether the site is one of the district's transmission nodes; who has answered already knows better. */
 async function presetOltlibrary(plan: Plan): Promise<void> {
   const { areaId, stationCode } = plan
-  plan.isOltlibrary = ''
   if (!stationCode) return
   const node = await request<{ stationCode?: string } | null>('system/oltlibrary/detailcode', { id: areaId })
   if (plan.stationCode !== stationCode || plan.isOltlibrary) return
