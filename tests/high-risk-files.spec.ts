@@ -55,7 +55,12 @@ test('a file is added through three levels of the tree, found, and its document 
   }
   expect(platform.sent(submit).map((request) => request.body)).toEqual([body, body])
 
+  const lists = () => platform.sent('scene/dangerfile/list').length
+  const before = lists()
   await app.shown.getByRole('searchbox').fill('挖孔桩')
+  await app.shown.getByRole('searchbox').press('Enter')
+  await expect(app.shown.locator('.list-card')).toHaveCount(2)
+  expect(lists()).toBe(before + 1)
   await app.tap('搜索')
   await expect(app.shown.locator('.list-card')).toHaveCount(2)
   await app.tap('查看详情', app.shown.locator('.list-card').first())

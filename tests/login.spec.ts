@@ -19,7 +19,11 @@ test('a refused login says why and keeps what was typed', async ({ app }) => {
   await app.start()
   await app.enter(people.worker, 'Wrong@2026')
   await expect(app.toast('用户名或密码错误')).toBeVisible()
-  await expect(app.shown.getByPlaceholder('请输入密码')).toHaveValue('Wrong@2026')
+  const password = app.shown.getByPlaceholder('请输入密码')
+  await expect(password).toHaveValue('Wrong@2026')
+  await expect(app.toast('用户名或密码错误')).toBeHidden()
+  await password.press('Enter')
+  await expect(app.toast('用户名或密码错误')).toBeVisible()
   expect(await app.stored('username')).toBeNull()
 })
 
