@@ -31,7 +31,7 @@ export interface Belonging<R> {
   about?: (keyof NoInfer<R> & string)[]
   /** The fields that this record has for good, whatever was entered while it lacked them. */
   lasting?: (record: R) => string[]
-  /** What the page itself notes, such as a clock that runs: it stays with the draft, and isn't given up with the entries. */
+  /** What the page itself notes, such as a clock that runs. It stays when its user gives up the entries. */
   noted?: (keyof NoInfer<R> & string)[]
 }
 
@@ -94,7 +94,7 @@ export function useEntries<R extends object>(
   const changeText = () => JSON.stringify(change()) ?? ''
 
   const isNoted = (name: string) => (noted as string[]).includes(name)
-  const hasEntered = () => !Object.keys(change()?.fields ?? {}).every(isNoted)
+  const isOnlyNoted = (entered?: FieldChanges) => Object.keys(entered?.fields ?? {}).every(isNoted)
 
   function changed() {
     isTyping = !!pause
@@ -108,8 +108,9 @@ export function useEntries<R extends object>(
 
   function write() {
     if (!place.value) return
-    const text = changeText()
-    if (restoredAt.value && !hasEntered()) restoredAt.value = undefined
+    const entered = change()
+    const text = JSON.stringify(entered) ?? ''
+    if (isOnlyNoted(entered)) restoredAt.value = undefined
     const isWritten =
       text === last.text &&
       unansweredSince.value === last.draft?.unansweredSince &&
@@ -138,7 +139,7 @@ export function useEntries<R extends object>(
     show(arrived, left)
     trustArrived()
     last = { draft: draft.value, text: changeText() }
-    restoredAt.value = hasEntered() ? draft.value?.time : undefined
+    restoredAt.value = isOnlyNoted(change()) ? undefined : draft.value?.time
     sending.value = { unansweredSince: draft.value?.unansweredSince, awaitsRetry: draft.value?.awaitsRetry }
     deliver()
     void recall(marksIn(JSON.stringify(record.value)))

@@ -49,7 +49,7 @@ export function useStation(task: Task<StandReport>, kind: StationKind): Station 
   /** Outside the range, where its user has chosen to go on. */
   let accepted: Measured | undefined
 
-  // Who drops the entries gets the record anew, and has been asked about the clock.
+  // Who drops the entries gets the record anew, and its clock goes on.
   watch(timed, async (report, before) => {
     const running = report && runningOf(report)
     if (!running || before || (await goesOn(running))) return
