@@ -68,7 +68,7 @@ test('a file is added through three levels of the tree, found, and its document 
   const saved = page.waitForEvent('download')
   const opened = page.waitForEvent('popup')
   await app.shown.getByText('点击下载').click()
-  expect((await saved).suggestedFilename()).toMatch(/\.pdf$/)
+  expect((await saved).suggestedFilename()).toBe('人工挖孔桩专项施工方案.pdf')
   await (await opened).close()
   await app.tap('关闭')
   await expect(app.on('pages/apps/dangerfile')).toBeVisible()

@@ -294,6 +294,18 @@ test('an id that came as a number goes back as one, and odd lists hide no card',
   })
 })
 
+test('a review tells whose people did not load, and asks for them alone', async ({ app, platform }) => {
+  startReview(platform, 'js', 'DailyWork', { ...storm, isSpecial: '2' })
+  // Without special trades nobody misses the specialists.
+  for (const register of ['blade-user', 'system/specialperson']) await app.lose(`${register}/listById`)
+  await openTask(app, supervisor, '建设取消作业')
+  await expect(app.shown.getByRole('article', { name: '张建国' })).toBeVisible()
+  await app.shown.getByText('尚未加载，点击重试').click()
+  await expect(app.shown.getByRole('article', { name: '陈宇' })).toBeVisible()
+  const asked = ['blade-user', 'system/specialperson', 'system/workerrealname']
+  expect(asked.map((register) => platform.sent(`${register}/listById`).length)).toEqual([1, 0, 1])
+})
+
 // No list opens the pages of the oldest line: they take the task that was opened last.
 for (const { route, title, kind, flow, field } of [
   {

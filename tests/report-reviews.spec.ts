@@ -186,6 +186,8 @@ test('special workers are read, saved, taken up again, and escalated', async ({ 
   await app.pick('人员类型', '登高作业人员')
   await app.capture(photo(), () => app.tap('识别身份证'))
   await expect(worker.getByLabel('身份证号')).toHaveValue(/^\d{17}[\dX]$/)
+  await app.capture(photo(), () => app.tap('识别身份证'))
+  await expect(app.toast('已填写，内容未更改')).toBeVisible()
   await app.tap('添加人员')
   await second.getByLabel('姓名').fill('王磊')
   await app.pick(second.getByLabel('人员类型'), '起重作业人员')

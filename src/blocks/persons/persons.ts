@@ -67,7 +67,10 @@ export const personGroups: Record<PersonKind, PersonGroup> = {
 /** The groups in the order in which they show. */
 export const personKinds = Object.keys(personGroups) as PersonKind[]
 
-export type PersonLists = Record<PersonKind, Person[]>
+export interface PersonLists extends Record<PersonKind, Person[]> {
+  /** Ask again for the groups that didn't load. */
+  retries?: { [kind in PersonKind]?: () => Promise<void> }
+}
 
 export async function loadPersons(kind: PersonKind, ids: string): Promise<Person[]> {
   return listOf(await request<Person[]>(personGroups[kind].register, { ids }))
@@ -75,10 +78,18 @@ export async function loadPersons(kind: PersonKind, ids: string): Promise<Person
 
 /** The people whom a record names by their ids; each list fills when its own answer comes. */
 export function personListsOf(record: { [ids in PersonGroup['ids']]?: string }): PersonLists {
-  const lists = reactive<PersonLists>({ manager: [], specialist: [], worker: [] })
+  const retries: PersonLists['retries'] = reactive({})
+  const lists = reactive<PersonLists>({ manager: [], specialist: [], worker: [], retries })
   const fill = async (kind: PersonKind) => {
     const ids = record[personGroups[kind].ids]
-    if (ids && isChosen(ids)) lists[kind].push(...(await loadPersons(kind, ids)))
+    if (!ids || !isChosen(ids)) return
+    try {
+      lists[kind].push(...(await loadPersons(kind, ids)))
+      delete retries[kind]
+    } catch (failure) {
+      retries[kind] = () => fill(kind)
+      throw failure
+    }
   }
   void fill('worker')
   void fill('manager')

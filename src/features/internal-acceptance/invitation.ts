@@ -86,7 +86,11 @@ export function useInvitationFields(
       key: 'TEMP_PORJECT',
       take: takeProject,
     }),
-    pick('验收分项', 'innerType', units, { hint: '请选择验收分项', text: 'innerTypeName' }),
+    pick('验收分项', 'innerType', units, {
+      hint: '请选择验收分项',
+      text: 'innerTypeName',
+      first: ({ projectId }) => !projectId && '请选择项目',
+    }),
     participants(),
     longText('会议内容：', 'remarks', { hint: '请输入会议内容', lines: 4 }),
   ]

@@ -135,9 +135,9 @@ test.each<[Partial<PlanNotice>, string?]>([
 test('maintenance without a side-station needs nothing more, and keeps the photos that it came with', () => {
   const stand: MainSuperStand = { id: '1', status: 1, projectId: '7', imgPath: 'old.jpg' }
   prepareStand(stand)
-  expect(firstProblem(stand, standChecks(stand))?.text).toBe('请选择是否涉及旁站')
+  expect(firstProblem(stand, standChecks)?.text).toBe('请选择是否涉及旁站')
   Object.assign(stand, { isSuper: '1', imgPath: 'old.jpg,new.jpg' })
-  expect(firstProblem(stand, standChecks(stand))).toBeUndefined()
+  expect(firstProblem(stand, standChecks)).toBeUndefined()
   expect(writtenStand(stand)).toEqual({
     id: '1',
     status: 2,

@@ -112,6 +112,8 @@ test('who was saved half-filled can be removed and is judged, and whom the platf
   special.prepare(record)
   expect(firstProblem(record, special.checks)?.text).toBe('请选择第3条登高人员的姓名')
   expect(record.specialDetailList.map(({ idcard }) => idcard)).toEqual([undefined, undefined, ''])
+  // Whom nobody sees goes back as listed.
+  expect(record.specialDetailList.map(({ accidentTime }) => !!accidentTime)).toEqual([true, false, true])
 })
 
 test('where nobody is involved, who was added stays on the phone, and the others go without a verdict', () => {

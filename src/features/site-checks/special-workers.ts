@@ -205,7 +205,7 @@ function prepare(record: SpecialCheck): void {
   for (const worker of workersOf(record)) {
     worker.constName =
       unitsOf(record).find(({ value }) => same(value, worker.constId))?.text ?? worker.constName
-    fillIn(worker, 'accidentTime', getToday())
+    if (tradeOf(worker) || wasAdded(worker)) fillIn(worker, 'accidentTime', getToday())
   }
 }
 

@@ -1,6 +1,6 @@
 import { answers, choice, chosenOn, entry, given, longText, text, type Field } from '@/blocks/forms/fields'
 import type { Project } from '@/blocks/pickers/records'
-import { check, needed, needing, type Check } from '@/common/checks'
+import { check, needed, needing, onlyIf, type Check } from '@/common/checks'
 import { getToday } from '@/common/dates'
 import { isChosen, same } from '@/common/util'
 import { circumstances, problemPhotos, type Day } from '@/features/diary/day'
@@ -121,13 +121,6 @@ export const standFields: Field<MainSuperStand>[] = [
   { ...problemPhotos(9), name: 'arrivedImgPath', when: isNotInvolved, editable: () => false },
 ]
 
-/** What is needed, and so has a star, follows the answer to the first question. */
-export const standChecks = (stand: MainSuperStand): Check<MainSuperStand>[] => [
-  needed('isSuper', '请选择是否涉及旁站'),
-  check(({ projectId }) => !isChosen(projectId), '请选择项目！', { at: 'projectName' }),
-  ...(isInvolved(stand) ? involvedChecks : []),
-]
-
 const involvedChecks: Check<MainSuperStand>[] = [
   needed('specialLogtype', '请选择整治类型！'),
   needing(
@@ -142,6 +135,13 @@ const involvedChecks: Check<MainSuperStand>[] = [
   needed('workSafety', '请填写安全风险提示及施工进展情况！'),
   needed('workload', '请填写施工工作量计量！'),
   needed('imgPath', '请上传相关照片附件！'),
+]
+
+/** What is needed, and so has a star, follows the answer to the first question. */
+export const standChecks: Check<MainSuperStand>[] = [
+  needed('isSuper', '请选择是否涉及旁站'),
+  check(({ projectId }) => !isChosen(projectId), '请选择项目！', { at: 'projectName' }),
+  onlyIf(isInvolved, involvedChecks),
 ]
 
 export const detailFields: Field<MainSuperStand>[] = [
