@@ -110,7 +110,7 @@ export interface Started<R> extends Entered<R> {
   readonly record: R
   /** Settles when what an earlier visit left stands in the record. */
   readonly restored: Promise<void>
-  /** Its user wanted to send it and could not, or it has a photo that is not uploaded yet: who leaves it comes back. */
+  /** Its user wanted to send it and could not, or a photo of it could not be uploaded: who leaves it comes back. */
   waits: () => boolean
 }
 
