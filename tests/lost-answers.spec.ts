@@ -860,6 +860,20 @@ test('a new form whose photo is still going up goes when its user leaves it', as
   await expect(app.shown.getByRole('button', { name: /^照片/ })).toHaveCount(0)
 })
 
+test('a new form waits for whoever was told that its photo is still going up', async ({ app, platform }) => {
+  const { list, fill, mark } = begun.find(({ name }) => name === 'diary')!
+  await app.logIn(supervisor, list)
+  await fill(app)
+  platform.hold('blade-resource/oss/endpoint/put-img-file')
+  await app.tap('添加照片')
+  await app.capture(photo(), () => app.page.getByRole('button', { name: '相机' }).click())
+  await expect(app.shown.getByRole('status', { name: '上传中' })).toBeVisible()
+  await app.refused('提交', '正在上传')
+  await app.tap('返回')
+  await app.tap('新增')
+  await expect(app.shown.getByLabel(mark)).not.toHaveValue('')
+})
+
 test('a new form waits for a photo that could not be uploaded', async ({ app, platform }) => {
   const { list, fill } = begun.find(({ name }) => name === 'high-risk file')!
   await app.logIn(supervisor, list)

@@ -1,4 +1,5 @@
 import { onScopeDispose, reactive, ref, toValue, watch, type MaybeRefOrGetter } from 'vue'
+import { uploadingText } from '@/blocks/media/form-captures'
 import { complaint } from '@/common/checks'
 import { latest, RequestFailure } from '@/common/helper'
 import type { NewForm } from '@/common/lost-answer'
@@ -128,9 +129,11 @@ export function useDraft<R extends object>(id: unknown, blank: R, options: Start
 export function useNewRecord<R extends object>(blank: R, options: StartOptions<R> = {}): Started<R> {
   const entries = useEntries<R>(() => 'new', options)
   const page = usePage()
-  // Without a network its user can't even choose what a check asks for, and goes where there is one.
+  // Who wants to send it may have to wait: for a photo on its way, or for a network, without which nobody can even choose
+  // what a check asks for.
   watch(complaint, (told) => {
-    if (told?.page?.id === page.id && !navigator.onLine) entries.awaitsRetry.value = true
+    const mustWait = !navigator.onLine || told?.text === uploadingText
+    if (told?.page?.id === page.id && mustWait) entries.awaitsRetry.value = true
   })
   onLeft(() => entries.waits() || entries.forget())
   return start(entries, blank)
