@@ -94,7 +94,12 @@ test('a self check leads from the menu through its three groups back to the list
   await expect(counts(app, '主控项')).toContainText('3/3 合格－1不合格－1不涉及－1')
   await app.tap('提交')
   await expect(app.toast('请勾选跳过或至少检查一项非主控项')).toBeVisible()
-  await counts(app, '非主控项').click()
+  // The rows of the group above unfold, too, and don't push it away from the finger.
+  const last = counts(app, '安全检查项')
+  await last.click({ trial: true })
+  const { y } = (await last.boundingBox())!
+  await last.click()
+  expect((await last.boundingBox())!.y).toBeCloseTo(y, 0)
   await app.answer('检查非主控项', '跳过')
   await judge(app, itemNames[4][1], '合格')
 

@@ -181,7 +181,10 @@ test('a sub-part is accepted from the choice of participants to its checklist', 
   await app.tapHastily(next)
   await expect(next).toHaveAttribute('aria-expanded', 'true')
   expect((await next.boundingBox())!.y).toBeCloseTo(y, 0)
-  await app.shown.getByPlaceholder('2.请输入检查项').fill('排水沟')
+  const added = app.shown.getByPlaceholder('2.请输入检查项')
+  await added.dblclick()
+  await expect(added).toBeFocused()
+  await added.fill('排水沟')
   await app.answer('检查结果', '不涉及')
 
   await app.waitASecond()
