@@ -353,6 +353,27 @@ test('a saved photo that the phone is slow to make smaller leaves the next one i
   await expect(app.shown.getByText('1/4')).toBeVisible()
 })
 
+test('a photo that can’t be saved before the app has arrived whole is kept, and saved later', async ({
+  app,
+  page,
+}) => {
+  await page.route('**/*.wasm', (route) => route.abort())
+  await app.logIn(people.worker, 'pages/apps/photo')
+  await takePhoto(app, 1)
+  await app.shown.getByPlaceholder('照片描述').fill('塔身吊装')
+  await tap(app, '保存')
+  await app.confirm('拍摄的内容已留在手机上')
+  await app.comeBack(people.worker, 'pages/apps/photo')
+  await expect(app.shown.getByText('1/4')).toBeVisible()
+  await tap(app, '保存')
+  await app.confirm('拍摄的内容已留在手机上')
+  await page.unrouteAll()
+  await tap(app, '保存')
+  await expect(app.on('pages/task/home')).toBeVisible()
+  await app.open('pages/apps/photolist')
+  await expect(app.shown.getByText('塔身吊装')).toBeVisible()
+})
+
 test('a store that never answers ends in a message', async ({ app, page }) => {
   await page.clock.install()
   await app.logIn(people.worker, 'pages/apps/photo')

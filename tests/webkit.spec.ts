@@ -58,6 +58,13 @@ test('in WebKit’s private mode projects are synced, captures outlive the app a
   await save('照片', 'pages/apps/photolist', 'photo.bmp', photo().buffer)
   await save('视频', 'pages/apps/connectionlist', 'video.mp4', recording)
 
+  // Whoever opens the app anew while it is writing leaves a page behind that WebKit keeps as it is.
+  await open('pages/apps/photo')
+  const typing = `setInterval(() => {
+    element.value += '.'
+    element.dispatchEvent(new Event('input'))
+  })`
+  await phone.find('[placeholder="照片描述"]', '', typing)
   await logIn()
   await upload('pages/apps/photolist')
   await phone.find('.media-row img', '', `if (element.naturalWidth !== 200) throw new Error('no picture')`)

@@ -2,6 +2,7 @@ import { entries, get, setMany } from 'idb-keyval'
 import type { Database as Sqlite, SqlJsStatic, SqlValue } from 'sql.js'
 import { lastingStore } from './lasting-store'
 import { getStorage, removeStorage, setStorage } from './storage'
+import { fetchPatiently } from './time-limit'
 import { oneAtATime } from './turns'
 
 /**
@@ -179,6 +180,9 @@ export function prepareDatabase(): void {
     .catch(() => undefined)
 }
 
+/** False when the database's program has not reached the phone, which may then be tried again. */
+export const hasDatabase = () => loadSqlite().then(Boolean, () => false)
+
 let sqlite: Promise<SqlJsStatic> | undefined
 
 function loadSqlite(): Promise<SqlJsStatic> {
@@ -194,7 +198,10 @@ async function startSqlite(): Promise<SqlJsStatic> {
     import('sql.js'),
     import('sql.js/dist/sql-wasm-browser.wasm?url'),
   ])
-  return start({ locateFile: () => program })
+  // Fetched beforehand: a start that fails can't be repeated until the app's end.
+  const answer = await fetchPatiently(program)
+  if (!answer.ok) throw new Error(`the database's program is missing: ${answer.status}`)
+  return start({ wasmBinary: await answer.arrayBuffer() })
 }
 
 const inThisWindow = oneAtATime()

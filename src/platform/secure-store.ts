@@ -1,11 +1,12 @@
-import { createStore, del, get, set } from 'idb-keyval'
+import { del, get, set } from 'idb-keyval'
+import { lastingStore } from './lasting-store'
 
 /**
  * Keeps secrets encrypted with a key that can't be exported from the device. Where there is no such key (browsers
  * give it to secure addresses only), or no room for it, a secret lasts until the app is closed; then the one before it
  * counts again.
  */
-const store = createStore('secure', 'secrets')
+const store = lastingStore('secure', 'secrets')
 const untilClosed = new Map<string, string>()
 
 export interface Sealed {

@@ -14,6 +14,7 @@ import type { MediaRecord } from '@/blocks/media/records'
 import { onLeft } from '@/blocks/records'
 import { showToast } from '@/common/helper'
 import { askReload } from '@/common/reload'
+import { hasDatabase } from '@/platform/database'
 import { tellUser } from '@/platform/dialogs'
 import { readFile, removeFiles } from '@/platform/file-store'
 import { useSeen } from '@/platform/pages'
@@ -28,8 +29,10 @@ interface UnsavedPage extends Unsaved {
   settled?: string[]
 }
 
-export const fullPhone =
+const fullPhone =
   '手机存储空间不足，拍摄的内容还没有存入手机，关闭应用就会丢失。请清理手机空间后点“保存”，或直接点“上传”。'
+const notLoaded =
+  '应用还没有加载完整，暂时不能保存。拍摄的内容已留在手机上，不用重新拍摄，有网络后再点“保存”即可。'
 
 /**
  * What a capture page holds: photos or a video, with one description for all. It stands on the phone from the moment of
@@ -148,17 +151,20 @@ export function useCapture(kind: MediaKind, prepare: Prepare) {
     return records()
   }
 
-  /** Enters everything in the media table, for the list below to show; false when the phone has no room for it. */
-  async function savePic(): Promise<boolean> {
+  /** Enters everything in the media table, for the list below to show; tells what has prevented that. */
+  async function savePic(): Promise<string | undefined> {
     await placing
     const all = completed()
     const latitudes = all.map(({ latitude }) => latitude)
-    if (!(await keepSafely({}, () => saveMedia(all)))) return false
+    // What was captured has to stand on the phone before anybody hears that it does.
+    if (!(await keepSafely({}))) return fullPhone
+    if (!(await hasDatabase())) return notLoaded
+    if (!(await keepSafely({}, () => saveMedia(all)))) return fullPhone
     await closeDraft()
     // The phone may have told better places while they were being saved.
     const corrected = all.filter(({ latitude }, index) => latitude !== latitudes[index])
     for (const record of corrected) void notePlace(record).catch(console.error)
-    return true
+    return undefined
   }
 
   /** After a failed upload the page still corrects what has been saved, which can be uploaded from its list, too. */
