@@ -374,6 +374,16 @@ test('a photo that can’t be saved before the app has arrived whole is kept, an
   await expect(app.shown.getByText('塔身吊装')).toBeVisible()
 })
 
+test('photos are kept, and shown again, while the app is still arriving', async ({ app, page }) => {
+  await page.route('**/*.wasm', () => undefined)
+  await app.logIn(people.worker, 'pages/apps/photo')
+  for (const number of [1, 2]) {
+    await takePhoto(app, number)
+    await app.comeBack(people.worker, 'pages/apps/photo')
+    await expect(app.shown.getByText(`${number}/4`)).toBeVisible()
+  }
+})
+
 test('a store that never answers ends in a message', async ({ app, page }) => {
   await page.clock.install()
   await app.logIn(people.worker, 'pages/apps/photo')

@@ -1,4 +1,4 @@
-import { entries, get, setMany } from 'idb-keyval'
+import { entries, get, keys, setMany } from 'idb-keyval'
 import type { Database as Sqlite, SqlJsStatic, SqlValue } from 'sql.js'
 import { lastingStore } from './lasting-store'
 import { getStorage, removeStorage, setStorage } from './storage'
@@ -98,6 +98,9 @@ async function write(database: Sqlite, changed: Table): Promise<void> {
 }
 
 const unwrittenTables = () => getStorage('unwrittenTables') || []
+
+/** False where nothing was ever saved, which needs no program. */
+export const hasTables = async () => unwrittenTables().length > 0 || (await keys(files)).length > 0
 
 /** The pattern of `LIKE ? ESCAPE '\'` that finds a text anywhere in a value. */
 export function containing(text: string): string {
