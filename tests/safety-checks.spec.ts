@@ -187,6 +187,24 @@ for (const left of ['unfinished', 'unsent'])
     expect(platform.sent(submitCheck).at(-1)!.body).toMatchObject({ id: '', projectId: next.id })
   })
 
+test('a self check waits for whoever was told that its photo is still going up', async ({
+  app,
+  platform,
+}) => {
+  await app.logIn(checker, list)
+  await app.tap('添加')
+  await app.shown.getByPlaceholder('请输入检查人姓名').fill(checker.name)
+  const arrive = platform.hold('blade-resource/oss/endpoint/put-img-file')
+  await app.capture(photo(), () => app.tap('添加照片'))
+  await expect(app.shown.getByRole('status', { name: '上传中' })).toBeVisible()
+  await app.refused('提 交', '正在上传')
+  await app.tap('返回')
+  await app.tap('添加')
+  await expect(app.shown.getByPlaceholder('请输入检查人姓名')).toHaveValue(checker.name)
+  arrive()
+  await expect(app.shown.getByRole('button', { name: '照片1', exact: true })).toBeVisible()
+})
+
 test('an assigned check keeps its project, outlasts the app, and shows in the statistics', async ({
   app,
   platform,

@@ -128,13 +128,6 @@ export function useDraft<R extends object>(id: unknown, blank: R, options: Start
 /** The form for a new record. It survives the app's end, and is dropped when its user leaves it, unless it waits. */
 export function useNewRecord<R extends object>(blank: R, options: StartOptions<R> = {}): Started<R> {
   const entries = useEntries<R>(() => 'new', options)
-  const page = usePage()
-  // Who wants to send it may have to wait: for a photo on its way, or for a network, without which nobody can even choose
-  // what a check asks for.
-  watch(complaint, (told) => {
-    const mustWait = !navigator.onLine || told?.text === uploadingText
-    if (told?.page?.id === page.id && mustWait) entries.awaitsRetry.value = true
-  })
   onLeft(() => entries.waits() || entries.forget())
   return start(entries, blank)
 }
@@ -146,6 +139,13 @@ export function onLeft(left: () => unknown): void {
 }
 
 function start<R extends object>(entries: ReturnType<typeof useEntries<R>>, blank: R): Started<R> {
+  const page = usePage()
+  // Who wants to send it may have to wait: for a photo on its way, or for a network, without which nobody can even choose
+  // what a check asks for.
+  watch(complaint, (told) => {
+    const mustWait = !navigator.onLine || told?.text === uploadingText
+    if (told?.page?.id === page.id && mustWait) entries.awaitsRetry.value = true
+  })
   entries.show(blank)
   return reactive({ ...entries, restored: entries.arrive(blank) }) as Started<R>
 }
