@@ -99,8 +99,8 @@ async function write(database: Sqlite, changed: Table): Promise<void> {
 
 const unwrittenTables = () => getStorage('unwrittenTables') || []
 
-/** False where nothing was ever saved, which needs no program. */
-export const hasTables = async () => unwrittenTables().length > 0 || (await keys(files)).length > 0
+/** Known before the database's program has arrived. */
+export const hasSavedTables = async () => unwrittenTables().length > 0 || (await keys(files)).length > 0
 
 /** The pattern of `LIKE ? ESCAPE '\'` that finds a text anywhere in a value. */
 export function containing(text: string): string {
@@ -183,8 +183,8 @@ export function prepareDatabase(): void {
     .catch(() => undefined)
 }
 
-/** False when the database's program has not reached the phone, which may then be tried again. */
-export const hasDatabase = () => loadSqlite().then(Boolean, () => false)
+/** Where it has not reached the phone, the next question fetches it anew. */
+export const hasDatabaseProgram = () => loadSqlite().then(Boolean, () => false)
 
 let sqlite: Promise<SqlJsStatic> | undefined
 

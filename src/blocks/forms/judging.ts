@@ -96,6 +96,10 @@ export function useJudgement<R extends object>(
 export const isOffered = (value: unknown, options?: { value: unknown }[]): boolean =>
   options?.length ? options.some((option) => same(option.value, value)) : isChosen(value) && !same(value, 0)
 
+/** Whether all that could be judged has been left open. */
+export const isUnjudged = (verdicts: unknown[]): boolean =>
+  verdicts.length > 0 && !verdicts.some((verdict) => isOffered(verdict))
+
 /** Shows a choice whose name nobody knows, as long as there is no other to make. */
 export const namelessChoice = '已选择'
 

@@ -1,4 +1,4 @@
-import { changeTable, containing, hasTables, selectRows, type Table } from '@/platform/database'
+import { changeTable, containing, hasSavedTables, selectRows, type Table } from '@/platform/database'
 import type { MediaRecord, MediaType } from './records'
 
 /** What the users of this phone have captured, in its SQL database. */
@@ -82,7 +82,9 @@ export function deleteMedia(...records: MediaRecord[]): Promise<void> {
 
 /** Where nothing was ever saved, nobody waits for this: the database's program may still be arriving. */
 export const mediaWithIds = async (ids: string[]) =>
-  (await hasTables()) ? select(`SELECT * FROM tb_media WHERE id IN (${ids.map(() => '?').join()})`, ids) : []
+  (await hasSavedTables())
+    ? select(`SELECT * FROM tb_media WHERE id IN (${ids.map(() => '?').join()})`, ids)
+    : []
 
 /** What is not in the platform's library, by all users of the phone. */
 export const waitingMedia = () => select("SELECT * FROM tb_media WHERE isUpload = '1'")

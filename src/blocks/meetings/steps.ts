@@ -1,8 +1,9 @@
+import { isUnjudged } from '@/blocks/forms/judging'
 import { namesKnown, requestNames, type Participants } from '@/blocks/pickers/participants'
 import { passes } from '@/common/checks'
 import { request, showToast } from '@/common/helper'
 import type { Step } from '@/common/sending'
-import { isChosen, listOf, splitList } from '@/common/util'
+import { listOf, splitList } from '@/common/util'
 import { askUser, tellUser } from '@/platform/dialogs'
 import { getStorage } from '@/platform/storage'
 import { objectionOf, othersOf, type Opinion } from './agreement'
@@ -57,12 +58,13 @@ export function everybodyAgrees(
 }
 
 /**
- * The last question before a meeting ends whose verdicts are given over the video. Who has hung up in place of handing
- * them in would find its record empty for good: that is asked also where `usual` asks nothing.
+ * The last question before a meeting ends. Verdicts are given over the video only: who hung up in place of handing them
+ * in is told so, also by the kinds that have no `usual` question.
  */
 export function askToClose(verdicts: unknown[], usual?: string): Promise<boolean> | true {
-  const isUnjudged = verdicts.length && !verdicts.some(isChosen)
-  const question = isUnjudged ? '会议中还没有提交任何检查结果，结束后无法补填。确定关闭会议吗？' : usual
+  const question = isUnjudged(verdicts)
+    ? '会议中还没有提交任何检查结果，结束后无法补填。确定关闭会议吗？'
+    : usual
   return !question || askUser(question)
 }
 

@@ -1,5 +1,5 @@
 import { reactive, toRefs } from 'vue'
-import { isOffered } from '@/blocks/forms/judging'
+import { isUnjudged } from '@/blocks/forms/judging'
 import { useRecord, type Loaded, type RecordOptions } from '@/blocks/records'
 import type { Deed } from '@/blocks/records/action'
 import { check, passes, type Check } from '@/common/checks'
@@ -212,4 +212,4 @@ export function nextPerson<R>(person: (record: R) => unknown): Check<R> {
  * and a step that has ended is not taken back.
  */
 export const askIfUnjudged = (verdicts: unknown[]): Promise<boolean> | true =>
-  !verdicts.length || verdicts.some((verdict) => isOffered(verdict)) || askUser('全部未判定，确定提交吗？')
+  !isUnjudged(verdicts) || askUser('全部未判定，确定提交吗？')

@@ -14,7 +14,7 @@ import type { MediaRecord } from '@/blocks/media/records'
 import { onLeft } from '@/blocks/records'
 import { showToast } from '@/common/helper'
 import { askReload } from '@/common/reload'
-import { hasDatabase } from '@/platform/database'
+import { hasDatabaseProgram } from '@/platform/database'
 import { tellUser } from '@/platform/dialogs'
 import { readFile, removeFiles } from '@/platform/file-store'
 import { useSeen } from '@/platform/pages'
@@ -158,7 +158,7 @@ export function useCapture(kind: MediaKind, prepare: Prepare) {
     const latitudes = all.map(({ latitude }) => latitude)
     // What was captured has to stand on the phone before anybody hears that it does.
     if (!(await keepSafely({}))) return fullPhone
-    if (!(await hasDatabase())) return notLoaded
+    if (!(await hasDatabaseProgram())) return notLoaded
     if (!(await keepSafely({}, () => saveMedia(all)))) return fullPhone
     await closeDraft()
     // The phone may have told better places while they were being saved.

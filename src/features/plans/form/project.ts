@@ -53,12 +53,15 @@ const repaired: Sources = {
 const texts = ['address', 'repairContent']
 
 /** These can only be read once they are picked: choosing the project again is the way to correct them. */
-const types = ['constructionType', 'repairType', 'safetyriskType'].flatMap((name) => [name, `${name}Str`])
+// prettier-ignore
+const types = [
+  'constructionType', 'constructionTypeStr', 'repairType', 'repairTypeStr', 'safetyriskType', 'safetyriskTypeStr',
+]
 
 /**
  * Copies what the plan has from its project, and then lets follow what that means for the rest. Questions that only the
- * former project raised lose their answers: nobody would see that they travel. The same project again only fills what is
- * still empty, but for the forest, from which the fire period and its answers follow.
+ * former project raised lose their answers: nobody would see that they travel. The same project again fills what is still
+ * empty and corrects the types. The forest stays, as the fire period and its answers follow from that.
  */
 const taking =
   (sources: Sources, follow: (plan: Plan, dictionaries: Dictionaries, former: Plan) => void): TakeProject =>
@@ -98,8 +101,8 @@ const takeRepair = taking(repaired, (plan, dictionaries) => {
   plan.isOltlibrary = ''
 })
 
-export const takeMaintenanceProject: TakeProject = (plan, ...taken) => {
-  takeRepair(plan, ...taken)
+export const takeMaintenanceProject: TakeProject = (plan, ...others) => {
+  takeRepair(plan, ...others)
   // Also when its question has gone with a wrong type: the right one may bring it back.
   if (!plan.isOltlibrary) void presetOltlibrary(plan)
 }
