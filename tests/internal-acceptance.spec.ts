@@ -111,6 +111,28 @@ test('an acceptance is started, filled in over the video, judged and closed', as
   await expect(other.shown.getByRole('button', { name: /会议/ })).toHaveCount(0)
 })
 
+test('what is typed over the video stays in sight above the keyboard of a small phone', async ({
+  app,
+  page,
+}) => {
+  await app.logIn(areaManager, list)
+  await openChecklist(app)
+  const entries = app.shown.getByLabel(/^(整治专项|检查情况|验收结果|内容备注)$/)
+  await entries.first().click()
+  for (const height of [240, 245, 322, 420, 480]) {
+    await page.setViewportSize({ width: 360, height })
+    // An opened keyboard brings the field into sight in this way.
+    const covered = await entries.evaluateAll((fields) =>
+      fields.filter((field) => {
+        ;(field as HTMLElement & { scrollIntoViewIfNeeded(): void }).scrollIntoViewIfNeeded()
+        const { x, y, width, height } = field.getBoundingClientRect()
+        return document.elementFromPoint(x + width / 2, y + height / 2) !== field
+      }),
+    )
+    expect(covered, `${height}px`).toHaveLength(0)
+  }
+})
+
 test('a listed meeting started for another project goes on as the meeting that the start answers', async ({
   app,
   platform,
