@@ -305,7 +305,16 @@ test('a completion is accepted with its video, unless the project is unfinished'
   await app.page.goBack()
   await app.tap('挂断')
   await app.tap('结束会议')
-  await app.confirm('会议中还没有提交任何检查结果')
+  await app.confirm('会议中还没有提交任何检查结果', '取消')
+
+  // A sub-item whose items need no verdict is handed in by its tick alone.
+  const { form } = finished
+  form!.checkResultJson = String(form!.checkResultJson).replaceAll('"imgIcon":"1"', '"imgIcon":"2"')
+  await app.tap('进入会议')
+  await app.tap('查看')
+  await app.shown.getByRole('checkbox', { name: '塔基' }).click()
+  await app.tap('提交')
+  await app.tap('结束会议')
   await app.confirm('继续处理任务')
   await expect(app.card(finished.roomName)).toContainText('已结束')
 })

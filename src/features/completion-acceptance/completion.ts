@@ -54,7 +54,9 @@ export const requestCompletion = (ids: Meeting) =>
     innerType: ids.innerType,
   })
 
-export const verdictsOf = ({ checklist }: Completion) => checklist.items.map(({ hideRadio }) => hideRadio)
+/** A tick counts, too: the items of a sub-item may need no answer. */
+export const verdictsOf = ({ subItems, checklist }: Completion) =>
+  [...subItems.items, ...checklist.items].map(({ hideRadio }) => hideRadio)
 
 export type CompletionRow = MeetingRow & Pick<Completion, 'innerType' | 'innerTypeName'>
 
